@@ -51,6 +51,7 @@ void TextInput::Describe(FieldTable& table) {
   table.Field("content", &TextInput::content);
   table.Field("longest", &TextInput::longest);
   table.Field("multiline", &TextInput::multiline).Field("enterButton", &TextInput::enterButton);
+  table.Field("focusWhenShown", &TextInput::focusWhenShown);
   table.Field("text", &TextInput::_text);
 }
 
@@ -167,7 +168,10 @@ void TextInput::Show() {
   label->text = shown;
 }
 
-void TextInput::OnEnabled() { Show(); }
+void TextInput::OnEnabled() {
+  Show();
+  if (focusWhenShown) Focus();
+}
 
 void TextInput::OnDisabled() {
   Selectable::OnDisabled();

@@ -20,7 +20,8 @@ class TextInput : public Selectable, public PointerClickHandler {
   Content content = Content::Any;
   int longest = 0;  // characters; 0: no limit
   bool multiline = false;
-  Ref<Button> enterButton;  // Enter presses it as well
+  bool focusWhenShown = false;  // so that the player can type at once
+  Ref<Button> enterButton;      // Enter presses it as well
   Notification<std::string> onValueChanged;
   Notification<std::string> onEndEdit;  // Enter, a tap elsewhere, or the control goes away
 

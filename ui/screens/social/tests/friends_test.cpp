@@ -1,4 +1,5 @@
 #include "platform/controls/text_input.h"
+#include "platform/input/input.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "testing/fake_social_provider.h"
@@ -57,7 +58,9 @@ TEST_F(FriendsTest, FindsAPlayerByTagBecomesFriendsAndPartsAgain) {
   const auto other = OtherPlayer::Join();
   Use("WidgetsTopInfoController.btnCommunity");
   Use("CommunityScreen.friendListEmpty");
-  Search("NOBODY");
+  Input::PushText("NOBODY");  // without a tap into the field
+  Frames(1);
+  Use("FindPlayerPopup.submitBtn");
   EXPECT_TRUE(Find("FindPlayerPopup.notFoundNote")->IsActiveInHierarchy());
   Search(other->tag);
   Use("FindPlayerPopup.acceptButton");
