@@ -170,7 +170,7 @@ void SceneIntegratedHUDManager::ShowPointsOver(CarController& car) const {
 
 void SceneIntegratedHUDManager::CreateHUD(CarController& car) {
   if (RaceRole::Current().isSimulatingTrack || CarSceneIntegratedHUD::Of(car)) return;
-  Copy(carSceneIntegratedHud, car.Object());
+  Copy(carSceneIntegratedHud, car.Object())->Object().GetInChildren<CarHUDNemesisMark>(true)->Init(car);
   Copy(carEmotion, car.Object());
 }
 

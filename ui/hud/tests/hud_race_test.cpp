@@ -23,6 +23,7 @@
 #include "race/gameplay/collisions/collision_fx_manager.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/damage/damage_types.h"
+#include "race/session/nemesis/nemesis_manager.h"
 #include "race/session/scoring/race_score_manager.h"
 #include "race/session/scoring/race_stats.h"
 #include "race/tests/session_test.h"
@@ -31,6 +32,7 @@
 #include "rendering/ui_batching/ui_batch.h"
 #include "sound/tests/sound_fixture.h"
 #include "ui/framework/screens/named_controls.h"
+#include "ui/hud/cars/car_marks.h"
 #include "ui/hud/cars/car_plate.h"
 #include "ui/hud/cars/emotions.h"
 #include "ui/hud/cars/health_bar.h"
@@ -249,6 +251,25 @@ TEST_F(HudRace, APlateGivesWayToANearerOneAndToATextOfTheScreen) {
   Hud().speedometer->speedTxt->SetEnabled(true);
   Frames(8);
   EXPECT_EQ(shownPlates(), 0);
+}
+
+TEST_F(HudRace, TheRivalOfThePlayerIsMarkedUntilAnotherTakesHisPlace) {
+  StartAndRun("race_cup", 2);
+  const auto rival = [] { return NemesisManager::GetNemesisForCar(PlayerContext::Car()); };
+  const auto expectItsMark = [&] {
+    ASSERT_TRUE(rival());
+    for (const ParticipantPtr& opponent : Race::Instance()->Opponents()) {
+      const Ref<CarController> car = opponent->currentCarController;
+      if (!car) continue;
+      const Ref<CarHUDNemesisMark> mark = car->Object().GetInChildren<CarHUDNemesisMark>(true);
+      EXPECT_EQ(mark->mark->IsActive(), car == rival()) << opponent->name;
+    }
+  };
+  expectItsMark();
+  const Ref<CarController> first = rival();
+  first->DestroyCar();
+  ASSERT_TRUE(FramesUntil([&] { return rival() != first; }));
+  expectItsMark();
 }
 
 TEST_F(HudRace, ACarThatFacesBackwardsIsWarned) {
