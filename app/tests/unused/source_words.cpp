@@ -18,12 +18,21 @@ std::string_view WithoutDefinedName(std::string_view line) {
   return isDefinition ? line.substr(std::min(line.find('{'), line.size())) : line;
 }
 
+// As in {&first, &second}, which sounds are stopped by. A list may go on at the beginning of a line.
+bool IsInList(std::string_view between, std::string_view previous) {
+  if (!between.ends_with('&')) return false;
+  const size_t before = between.find_last_not_of(" &");
+  return before == between.npos ? previous.empty() : between[before] == '{' || between[before] == ',';
+}
+
 }  // namespace
 
 SourceWords::SourceWords() {
   std::ifstream layers("tools/layers.txt");
   for (std::string layer; std::getline(layers, layer);) ReadFolder(layer);
   ReadFolder("gameserver");
+  for (const auto& [field, text] : _startValues)
+    if (_usedFields.contains(field)) texts.insert(text);
 }
 
 bool SourceWords::HasUse(std::string_view beginning) const {
@@ -51,7 +60,10 @@ void SourceWords::ReadLine(std::string_view line) {
     if (between.find("//") != between.npos) return;
     if (start < line.size() && line[start] == '"') {
       const std::string_view text = line.substr(start + 1, line.find('"', start + 1) - start - 1);
-      texts.emplace(text.substr(0, text.find('{')));
+      if (between == "{")
+        _startValues.emplace(previous, text);
+      else
+        texts.emplace(text.substr(0, text.find('{')));
       end = start + text.size() + 2;
       continue;
     }
@@ -64,6 +76,9 @@ void SourceWords::ReadLine(std::string_view line) {
     }
     if (between == "<") uses.insert(std::string(previous) + "<" + std::string(word));
     if (between.ends_with('.') || between.ends_with("->")) members.emplace(word);
+    if (!IsInList(between, previous) && !line.substr(end).starts_with("{\"") &&
+        !line.substr(end).starts_with(".Stop("))
+      _usedFields.emplace(word);
     previous = word;
   }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 #include <string>
 #include <string_view>
@@ -13,7 +14,7 @@ struct SourceWords {
 
   Words uses;     // "Lamp::Show", and "Add<Lamp" for what stands in angle brackets
   Words members;  // "price" of row.price, row->price and &Row::price
-  Words texts;    // in quotes, up to a placeholder in braces
+  Words texts;    // in quotes, up to a placeholder in braces; no start value of a field that nothing uses
 
   SourceWords();
   bool HasUse(std::string_view beginning) const;
@@ -21,6 +22,9 @@ struct SourceWords {
  private:
   void ReadFolder(const std::string& folder);
   void ReadLine(std::string_view line);
+
+  std::multimap<std::string, std::string> _startValues;  // "car_nitro" of _nitro{"car_nitro"}, by the field
+  Words _usedFields;                                     // and other words that do more than stand in a list
 };
 
 }  // namespace zr

@@ -67,7 +67,10 @@ struct Unused : WorldTest {
     std::set<std::string> texts, components;
     const auto collect = [&](const Json& file) {
       VisitMembers(Json::Array{file}, "", [&](const std::string&, const Json& object) {
-        for (const auto& [type, fields] : object["components"].Members()) components.insert(type);
+        for (const auto& [type, fields] : object["components"].Members()) {
+          EXPECT_TRUE(FindType(type)) << "There is no component " << type;
+          components.insert(type);
+        }
       });
     };
     const std::vector<std::string> unopened = UnopenedScreens();
@@ -81,18 +84,23 @@ struct Unused : WorldTest {
     }
 
     for (const std::string& text : Sources().texts) texts.insert(ToLower(text));
-    for (const ContentFile& file : files) {
+    // What only unused content names is unused too, so each file counts once something used has named it.
+    const auto isUsed = [&](const std::string& path) {
+      return path.starts_with("scenes/") || path.starts_with("ui/screens/") || texts.contains(path) ||
+             texts.contains(path.substr(0, path.rfind('/') + 1));
+    };
+    const auto use = [&](const ContentFile& file) {
+      if (!isUsed(file.path)) return false;
+      collect(file.content);
       VisitMembers(file.content, "", [&](const std::string&, const Json& value) {
         if (value.IsText()) texts.insert(ToLower(value.AsText()));
       });
       std::istringstream words(file.text);  // a piece that a layout extends leaves no trace in the template
       for (std::string word; words >> word;)
         if (word.starts_with("ui/")) texts.insert(ToLower(word));
-    }
-    for (const auto& [path, content, text] : files)
-      if (path.starts_with("scenes/") || path.starts_with("ui/screens/") || texts.contains(path) ||
-          texts.contains(path.substr(0, path.rfind('/') + 1)))
-        collect(content);
+      return true;
+    };
+    while (std::erase_if(files, use) > 0) continue;
     return components;
   }
 
