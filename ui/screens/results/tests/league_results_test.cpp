@@ -1,9 +1,13 @@
+#include "foundation/scenes/race_role.h"
 #include "foundation/time/unbiased_time.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/lootboxes/lootbox_status.h"
 #include "platform/canvas/canvas.h"
 #include "platform/controls/button.h"
+#include "platform/scene/world.h"
+#include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/modes/last_standing_mode_manager.h"
 #include "race/session/participants/player_context.h"
 #include "schema/types/ads.h"
 #include "schema/types/lootboxes.h"
@@ -60,6 +64,26 @@ TEST_F(LeagueResults, ASoloWinShowsLateFinishersAndPaysWhatItShows) {
   AwaitGarage();
   EXPECT_EQ(LeagueManager::Cups(), cups + change);
   EXPECT_EQ(LootboxStatus::GetFilledSlotsCount(), boxes + 1);
+}
+
+TEST_F(LeagueResults, NobodyIsAwaitedOnceTheRaceServerIsGone) {
+  Await(ExampleRaces::RaceLeague(schema::TRaceGoalType::LastCoilerStandingGates, Outcome::Win));
+  const auto isAwaited = [] {
+    return IsShown("LeagueSoloBottomView.waitingPanel") && IsShown("LeagueResultWinnerView.loadingIndicator");
+  };
+  EXPECT_TRUE(isAwaited());
+  RaceRole::Current().isClient = true;
+  Frames(1);
+  RaceRole::Current().isClient = false;
+  UNetwork::onStopClient.SafetyInvoke();
+  Pass(1);
+  EXPECT_FALSE(IsShown("LeagueSoloBottomView.waitingPanel"));
+  EXPECT_FALSE(IsShown("LeagueResultWinnerView.loadingIndicator"));
+  const auto isOpen = [](const ParticipantPtr& racer) {
+    return !racer->isNotPlayable && !racer->isRaceEnded;
+  };
+  Pass(World::Current().FindAny<LastStandingModeManager>()->initialExpulsionTime);
+  EXPECT_EQ(std::ranges::count_if(Race::Instance()->Opponents(), isOpen), 2) << "Places were made up.";
 }
 
 TEST_F(LeagueResults, ATeamsLostTrophiesAreBoughtBackBeforeTheNextRace) {
