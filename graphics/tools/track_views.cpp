@@ -1,9 +1,14 @@
 // Draws views of routes as FOLDER/<route>_<number>.png, and prints what each costs. All but the last look along the road
-// from behind a car's place; the last looks down from the air. tools/track_views starts it.
+// from behind a car's place; the last looks down from the air. Views of one's own, as for content/ui/photos, are written
+// SHARE,X,Y,Z,PITCH,YAW: a share of the way, then the place in metres and the turn in degrees, both as the road runs there.
+// tools/track_views starts it.
+#include <algorithm>
 #include <cstdio>
+#include <cstring>
 #include <ctime>
 #include <fstream>
 
+#include "foundation/text/text.h"
 #include "platform/core/format.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/device.h"
@@ -25,6 +30,28 @@ double ProcessorSeconds(auto work) {
   const std::clock_t start = std::clock();
   work();
   return static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
+}
+
+struct View {
+  float share;  // of the main way
+  Vec3 offset;  // metres right, above and ahead
+  Vec2 turn;    // degrees down and to the right
+
+  static View Parse(std::string_view text) {
+    std::vector<float> numbers;
+    for (std::string_view word : Split(text, ","))
+      numbers.push_back(static_cast<float>(ParseNumber(word).value_or(0)));
+    numbers.resize(6);
+    return {numbers[0], {numbers[1], numbers[2], numbers[3]}, {numbers[4], numbers[5]}};
+  }
+};
+
+std::vector<View> UsualViews(int count) {
+  std::vector<View> views;
+  for (int i = 0; i < count - 1; ++i)
+    views.push_back({static_cast<float>(i) / static_cast<float>(count - 1), {0, 3, -6}, {-3, 0}});
+  views.push_back({0, {0, 130, -60}, {17, 20}});
+  return views;
 }
 
 // At a share of the main way from the grid around the loop.
@@ -54,7 +81,7 @@ void BuildRoute(const std::string& scene, const SceneTracks::Data& route) {
 }
 
 void DrawViews(const std::string& scene, const SceneTracks::Data& route, const std::string& folder,
-               int views) {
+               const std::vector<View>& views) {
   constexpr int settlingFrames = 3;
   World world({.drawing = true});
   ZRQualitySettings::Profile{.resolutionMultiplier = 1, .useObstacles = true, .useVfx = true}.Apply();
@@ -66,13 +93,11 @@ void DrawViews(const std::string& scene, const SceneTracks::Data& route, const s
   eye.tag = "MainCamera";
   eye.Add<Camera>().farPlane = 1500;
   eye.Add<PostProcessorAttacher>();
-  for (int view = 0; view < views; ++view) {
-    const bool isAerial = view == views - 1;
-    const CurvePointFast place =
-        PlaceAlong(track, isAerial ? 0 : static_cast<float>(view) / static_cast<float>(views - 1));
+  int number = 0;
+  for (const View& view : views) {
+    const CurvePointFast place = PlaceAlong(track, view.share);
     const Quat heading = Quat::LookAlong(place.Forward());
-    eye.SetPose(place.position + heading * (isAerial ? Vec3{0, 130, -60} : Vec3{0, 3, -6}),
-                heading * (isAerial ? Quat::Euler(17, 20, 0) : Quat::Euler(-3, 0, 0)));
+    eye.SetPose(place.position + heading * view.offset, heading * Quat::Euler(view.turn.x, view.turn.y, 0));
     std::shared_ptr<Texture> picture;
     double seconds = 0;
     for (int frame = 0; frame < settlingFrames; ++frame) {
@@ -81,7 +106,7 @@ void DrawViews(const std::string& scene, const SceneTracks::Data& route, const s
         picture = Device::ReadScreen();
       });
     }
-    std::ofstream(Format("{0}/{1}_{2:00}.png", folder, route.trackName, view + 1), std::ios::binary)
+    std::ofstream(Format("{0}/{1}_{2:00}.png", folder, route.trackName, ++number), std::ios::binary)
         << picture->EncodePng();
     std::printf(" %d/%dk/%.0f", Device::LastFrame().drawCalls, Device::LastFrame().triangles / 1000,
                 seconds * 1000);
@@ -96,7 +121,11 @@ int main(int count, char** arguments) try {
   using namespace zr;
   if (count < 2) throw std::invalid_argument("usage: track_views FOLDER [PART_OF_CODE_NAME [VIEWS]]");
   const std::string part = count > 2 ? arguments[2] : "";
-  const int views = std::max(count > 3 ? std::atoi(arguments[3]) : 4, 2);
+  std::vector<View> views = UsualViews(std::max(count == 4 ? std::atoi(arguments[3]) : 4, 2));
+  if (std::strchr(arguments[count - 1], ',')) {
+    views.clear();
+    std::transform(arguments + 3, arguments + count, std::back_inserter(views), &View::Parse);
+  }
   std::vector<SceneTracks> scenes;
   {
     const World world;

@@ -118,6 +118,8 @@ class IconLayer {
     const int width = RoundToInt(room.x), height = RoundToInt(room.y), side = std::min(width, height);
     if (kind == "text") return IconShapes::Text(Subject(), side, ColorOf("color"));
     if (kind == "use") return Borrowed(room);
+    if (kind == "photo")
+      if (const auto photo = Resources::Load<Texture>("ui/photos/" + Subject())) return PixelCanvas(*photo);
     if (kind == "car" || kind == "model") {
       const Ref<SceneObject> model =
           kind == "car" ? FindCarTemplate(Subject()) : Resources::LoadTemplate(Subject());

@@ -1,11 +1,19 @@
 #include "ui/framework/icons/pixel_canvas.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "platform/core/parallel.h"
 #include "platform/drawing/textures/texture.h"
 
 namespace zr {
+
+PixelCanvas::PixelCanvas(const Texture& picture) : PixelCanvas(picture.Width(), picture.Height()) {
+  const auto part = [](uint32_t pixel, int shift) { return static_cast<float>(pixel >> shift & 255) / 255; };
+  std::ranges::transform(picture.pixels, _pixels.begin(), [&](uint32_t pixel) {
+    return Color{part(pixel, 0), part(pixel, 8), part(pixel, 16), part(pixel, 24)};
+  });
+}
 
 void PixelCanvas::Blend(int x, int y, const Color& color, float cover) {
   if (x < 0 || y < 0 || x >= _width || y >= _height) return;

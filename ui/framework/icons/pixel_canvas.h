@@ -16,6 +16,8 @@ class PixelCanvas {
   PixelCanvas(int width, int height)
       : _width(width), _height(height), _pixels(static_cast<size_t>(width) * height, Color{0, 0, 0, 0}) {}
 
+  explicit PixelCanvas(const Texture& picture);
+
   int Width() const { return _width; }
   int Height() const { return _height; }
   // Lays a colour over a pixel, as far as it is covered.
