@@ -185,8 +185,11 @@ Script Script::Parse(std::string_view text) {
   std::istringstream lines{std::string(text)};
   std::string line;
   for (int number = 1; std::getline(lines, line); ++number) {
-    std::istringstream stream(line.substr(0, line.find('#')));
+    std::istringstream stream(line);
     std::vector<std::string> words(std::istream_iterator<std::string>(stream), {});
+    // A word such as Coin#500 is no comment.
+    words.erase(std::ranges::find_if(words, [](const std::string& word) { return word.starts_with('#'); }),
+                words.end());
     if (words.empty()) continue;
     const std::string place = Format("Line {0} of the script, '{1}'", number, line);
     if (const std::optional<int64_t> frame = ParseInteger(words[0])) {
