@@ -36,7 +36,8 @@ TEST_F(ScriptTest, SaysWhyALineFails) {
   MessageBox::Open({"Title", "Text"}, {});
   const std::pair<std::string_view, std::string_view> cases[] = {
       {"jump", "Line 1 of the script, 'jump': this is no command"},
-      {"\nkey Side#ways # left", "Line 2 of the script, 'key Side#ways # left': 'Side#ways' is not understood"},
+      {"\nkey Side#ways # left",
+       "Line 2 of the script, 'key Side#ways # left': 'Side#ways' is not understood"},
       {"tap PlayButtonView.nothing", "PlayButtonView.nothing is not shown"},
       {"tap PlayButtonView.button[1]", "is not shown"},
       {"wait 1\ntap PlayButtonView.button", "PlayButtonView.button is covered by"},
