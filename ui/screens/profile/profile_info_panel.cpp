@@ -1,7 +1,6 @@
 #include "ui/screens/profile/profile_info_panel.h"
 
 #include <algorithm>
-#include <set>
 
 #include "meta/collections/collections_manager.h"
 #include "meta/leagues/league_manager.h"
@@ -46,12 +45,10 @@ void ProfileInfoPanel::Repaint() {
   const CollectorLevelManager& levels = ServicesManager::GetCollectionsManager()->CollectorLevels();
   ShowCollectorLevel(levels.CollectorLevel(), levels.CollectorPoints());
 
-  std::set<schema::CarModel> models;
-  for (const Profile::CarPtr& car : Profile::Instance()->CarList()) models.insert(car->ModelId());
   maxTrophyLabel->text = Format(maxTrophyLabelTemplate, LeagueManager::Instance()->RecordCups());
   mvpTrophyLabel->text = Format(mvpTrophyLabelTemplate, *Profile::Client().stats->leagueMvp);
   leaguesWinLabel->text = Format(leaguesWinLabelTemplate, *Profile::Client().stats->leagueWins);
-  carsUnlockedLabel->text = Format(carsUnlockedLabelTemplate, int(models.size()));
+  carsUnlockedLabel->text = Format(carsUnlockedLabelTemplate, Profile::Instance()->CarsCount());
 
   const Profile::CarPtr car = FavouriteCar();
   if (!car) return;

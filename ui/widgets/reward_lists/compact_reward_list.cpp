@@ -156,10 +156,8 @@ bool UICompactRewardList::TierHaveChance(int min, int max, double probability) {
 }
 
 int UICompactRewardList::MaxAvaliableTier() {
-  int tier = TierNumber(PlayerStatsService::GetMaxAvailableTier());
-  for (const Profile::CarPtr& car : Profile::Instance()->CarList())
-    tier = std::max(tier, TierNumber(car->data->tier));
-  return tier;
+  return TierNumber(
+      std::max(PlayerStatsService::GetMaxAvailableTier(), Profile::Instance()->MaxCarTierByCars()));
 }
 
 ItemList UICompactRewardList::ItemsFromLootbox(const schema::LootboxInfo& content) {

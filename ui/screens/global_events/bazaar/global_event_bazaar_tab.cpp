@@ -40,8 +40,8 @@ EventBazaar<schema::TGEShopItem>* UIGlobalEventBazaar::Bazaar() const {
 
 std::vector<schema::CarTier> UIGlobalEventBazaar::GetCarTiers() {
   std::vector<schema::CarTier> tiers;
-  for (const Profile::CarPtr& car : Profile::Instance()->CarList())
-    if (car->data->tier != schema::CarTier::None) AddOnce(tiers, car->data->tier);
+  for (const schema::CarBaseId car : Profile::Instance()->OwnedBaseIds())
+    AddOnce(tiers, Profile::GetCarById(ToText(car))->data->tier);
   return tiers;
 }
 

@@ -20,6 +20,7 @@
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/screens/input_blocking.h"
 #include "ui/screens/boxes/opening/lootbox_opening_screen.h"
+#include "ui/screens/global_events/bazaar/global_event_bazaar_tab.h"
 #include "ui/screens/global_events/hub/global_event_screen.h"
 #include "ui/screens/global_events/investment/global_event_invest_view.h"
 #include "ui/screens/global_events/roulette/global_event_roulette_view.h"
@@ -284,6 +285,14 @@ TEST_F(WinterTabs, TheBazaarKeepsItsDailyLimitsAndSellsPartsAndCars) {
   Settle();
   EXPECT_TRUE(Stack().IsTop<GlobalEventScreen>());
   EXPECT_EQ(Text("UIGlobalEventCarItem.cost"), "Purchased");
+}
+
+TEST_F(WinterTabs, TheBazaarSellsPartsForCarsNotForMereSkins) {
+  server::CheatAdd("Thrustling_V02");
+  Settle();
+  FinishUnboxing(world);
+  using enum schema::CarTier;
+  EXPECT_EQ(UIGlobalEventBazaar::GetCarTiers(), (std::vector{Tier1, Tier2}));
 }
 
 TEST_F(WinterTabs, TheBazaarAsksBeforeADearTradeAndSellsASkinWithItsCar) {
