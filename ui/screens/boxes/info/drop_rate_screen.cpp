@@ -4,6 +4,7 @@
 #include "foundation/localization/label_localizator.h"
 #include "meta/rewards/drop_items_info.h"
 #include "meta/rewards/lootbox_item_handler.h"
+#include "platform/canvas/graphic.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/widgets/reward_views/currency_reward.h"
 
@@ -111,6 +112,8 @@ IScreenEntityViewModel* DropRateScreen::GetViewModel() {
 Routine DropRateScreen::RepaintAsync() {
   _view->Init(Hide);
   _viewVehicle->Init(Hide);
+  if (const auto picture = DropItemsInfo::GetHandler(_lootboxId).GetIcon(_lootboxId))
+    for (const Ref<Image>& box : _boxPictures) box->sprite = picture;
   if (_lootboxType == schema::LootboxType::TutorialBox) co_return;
   bool showsCars = _lootboxType == schema::LootboxType::VehicleBox;
   if (showsCars) {
@@ -129,6 +132,7 @@ void DropRateScreen::Describe(FieldTable& table) {
   BaseScreen::Describe(table);
   table.Field("view", &T::_view).Field("viewVehicle", &T::_viewVehicle);
   table.Field("supplyBoxTitle", &T::_supplyBoxTitle).Field("vehicleBoxTitle", &T::_vehicleBoxTitle);
+  table.Field("boxPictures", &T::_boxPictures);
 }
 
 }  // namespace zr

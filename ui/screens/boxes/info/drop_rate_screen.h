@@ -11,6 +11,7 @@ namespace zr {
 
 class Button;
 class FormatLabel;
+class Image;
 class Label;
 class ScrollView;
 
@@ -78,6 +79,7 @@ class DropRateScreen : public SimpleScreen<DropRateScreen> {
   Ref<DropRateScreenView> _view;
   Ref<DropRateVehicleView> _viewVehicle;
   std::string _supplyBoxTitle = "Drop rates", _vehicleBoxTitle;  // text keys
+  std::vector<Ref<Image>> _boxPictures;
 
   // --- state ---
   DropRateScreenViewModel _model;

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <numeric>
+#include <set>
 
 #include "meta/bonuses/bonus_manager.h"
 #include "meta/login/daily_reward_service.h"
@@ -22,6 +23,7 @@
 #include "ui/framework/popups/message_box.h"
 #include "ui/framework/popups/tooltips.h"
 #include "ui/screens/ads/placeholder_video_screen.h"
+#include "ui/screens/boxes/info/drop_rate_screen.h"
 #include "ui/screens/boxes/info/drop_rate_view_models.h"
 #include "ui/screens/boxes/info/lootbox_info_popup.h"
 #include "ui/screens/boxes/opening/lootbox_opening_screen.h"
@@ -469,6 +471,18 @@ TEST_F(Boxes, TheRatesThatAreShownMatchTheServersRolls) {
         << rows[i].desc;
   }
   EXPECT_NEAR(total, 100, 1e-6);
+}
+
+TEST_F(Boxes, TheDropRatesShowTheBoxThatTheyAreOf) {
+  std::set<std::shared_ptr<Sprite>> pictures;
+  for (const char* box : {"material_box", "large_box_3"}) {
+    DropRateScreen::Open(box);
+    Pass(1);
+    pictures.insert(Find("DropRateScreen.boxPictures")->Get<Image>()->sprite);
+    DropRateScreen::Hide();
+    Pass(1);
+  }
+  EXPECT_EQ(pictures.size(), 2u);
 }
 
 // The base rates hold for every box in which none of the page's promises falls due.
