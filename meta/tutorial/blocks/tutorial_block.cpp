@@ -5,6 +5,7 @@
 
 #include "foundation/containers/lists.h"
 #include "platform/core/log.h"
+#include "race/session/flow/race_end_controller.h"
 
 namespace zr {
 namespace {
@@ -77,7 +78,7 @@ void DynamicTutorialBlockAbstract::FixedUpdate() {
 void DynamicTutorialBlockAbstract::Complete(bool success) {
   if (!success && CurrentStep()) CurrentStep()->Complete(false);
   SavedLessons().Complete(_type, success);
-  Stop();
+  Stop(success);
   LogInfo("TUTOR: Block complete: {0}", _type);
   LessonAnalytics().OnBlockComplete(_type, success);
   AfterCompleteInternal(success);
@@ -85,13 +86,14 @@ void DynamicTutorialBlockAbstract::Complete(bool success) {
 
 void DynamicTutorialBlockAbstract::Skip() {
   SavedLessons().Skip(_type);
-  Stop();
+  Stop(false);
   LessonAnalytics().OnBlockSkip(_type);
   AfterSkipInternal();
 }
 
-void DynamicTutorialBlockAbstract::Stop() {
-  _isRunning = false;
+void DynamicTutorialBlockAbstract::Stop(bool success) {
+  // What a lesson has set for its own race is not for the player's next one.
+  if (std::exchange(_isRunning, false) && !success) RaceEndController::GetAdditionalRaceSettings().Reset();
   if (CurrentStep()) CurrentStep()->Abandon();
   if (_onComplete) _onComplete();
 }

@@ -74,7 +74,7 @@ class DynamicTutorialBlockAbstract : public IDynamicTutorialBlock {
   int _currentStepIndex = noStep;
 
  private:
-  void Stop();
+  void Stop(bool success);
 
   DynamicTutorialBlockType _type;
   std::function<void()> _onComplete;

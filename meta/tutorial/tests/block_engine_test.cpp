@@ -4,6 +4,7 @@
 #include "meta/tutorial/tutorial_manager.h"
 #include "meta/upward/tutorial_lessons.h"
 #include "platform/content/resources.h"
+#include "race/session/flow/race_end_controller.h"
 #include "schema/types/tutorial.h"
 #include "server/profile/profile.h"
 #include "server/upward/tutorial_blocks.h"
@@ -112,9 +113,11 @@ TEST_F(BlockEngine, ASynchronisationLeavesALessonThatHasJustEndedComplete) {
 
 TEST_F(BlockEngine, ABlockThatCannotCompleteFails) {
   Notes();
+  RaceEndController::GetAdditionalRaceSettings().isTutorial = true;  // for a race that now isn't the lesson's
   hopeless = "1b";
   EXPECT_EQ(Notes(), " -1a end +2a");
   EXPECT_FALSE(TutorialManager::IsBlockComplete(Lesson::TestBlock1));
+  EXPECT_FALSE(RaceEndController::GetAdditionalRaceSettings().isTutorial);
 }
 
 TEST_F(BlockEngine, SkippingReleasesTheRunningStepAndEndsEveryLesson) {

@@ -30,8 +30,6 @@ struct MenuSelection {
   bool isWaitingForWeeklyChallengeCar = false;
   // --- UpgradeScreen ---
   std::shared_ptr<OwnedCar> upgradeCar;
-  // --- a lesson that has lent the player a car ---
-  std::shared_ptr<OwnedCar> carBeforeLesson;
   // --- LootboxSceneScreen ---
   int lootboxSlot = 0;
 };

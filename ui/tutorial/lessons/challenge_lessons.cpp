@@ -6,7 +6,7 @@
 #include "server/profile/fleet.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
-#include "ui/framework/screens/menu_selection.h"
+#include "ui/framework/common/lent_car.h"
 #include "ui/screens/challenges/daily/daily_challenge_screen.h"
 #include "ui/screens/challenges/hub/event_hub_screen.h"
 #include "ui/screens/challenges/weekly/weekly_challenge_screen.h"
@@ -108,11 +108,9 @@ bool DailyLesson::TutorialAvailable() {
 void DailyLesson::ActivateTutorialModeForDailyChallenges() {
   DailyChallengeManager::Instance()->SetTutorialClass();
   RaceEndController::GetAdditionalRaceSettings().isTutorial = true;
-  Fleet& fleet = Profile::Instance()->Fleets().CurrentFleet();
-  const Profile::CarPtr car = fleet.CurrentCar();
-  if (car && car->data->carClass == DailyChallengeManager::tutorialClass) return;
-  if (!MenuSelection::Current().carBeforeLesson) MenuSelection::Current().carBeforeLesson = car;
-  fleet.SelectCurrentCar(DailyChallengeManager::tutorialCar);
+  const Profile::CarPtr car = Profile::Instance()->Fleets().CurrentFleet().CurrentCar();
+  if (!car || car->data->carClass != DailyChallengeManager::tutorialClass)
+    LentCar::Lend(DailyChallengeManager::tutorialCar);
 }
 
 void DailyLesson::OnCompleteTutorial() {

@@ -6,10 +6,7 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "race/session/flow/race_end_controller.h"
-#include "server/profile/fleet.h"
-#include "server/profile/owned_car.h"
-#include "server/profile/profile.h"
-#include "ui/framework/screens/menu_selection.h"
+#include "ui/framework/common/lent_car.h"
 #include "ui/screens/garage/menu/garage_offer_unlocker.h"
 #include "ui/screens/garage/menu/garage_starter.h"
 #include "ui/screens/garage/menu/garage_view.h"
@@ -55,8 +52,7 @@ void GarageScreen::OnCreate() {
 static void ClearUpAfterLesson() {
   if (TutorialManager::IsRunning()) return;
   RaceEndController::GetAdditionalRaceSettings().Reset();
-  if (const auto car = std::exchange(MenuSelection::Current().carBeforeLesson, nullptr))
-    Profile::Instance()->Fleets().CurrentFleet().SelectCurrentCar(car->BaseId());
+  LentCar::TakeBack();
 }
 
 void GarageScreen::OnShow() {

@@ -14,6 +14,7 @@
 #include "testing/event_calendar.h"
 #include "testing/local_race.h"
 #include "testing/sent_events.h"
+#include "ui/framework/common/lent_car.h"
 #include "ui/screens/campaign/race_info/campaign_race_info_popup.h"
 #include "ui/screens/garage/car_cards/car_list_card_view.h"
 #include "ui/screens/garage/car_list/car_list_screen.h"
@@ -37,6 +38,20 @@ TEST_F(Garage, ADragTurnsTheCarAndATapOpensIt) {
   EXPECT_TRUE(Stack().IsTop<GarageScreen>());
   Tap({500, 330});
   Await<UpgradeScreen>();
+}
+
+TEST_F(Garage, AGameThatEndedInALessonComesBackWithThePlayersOwnCar) {
+  constexpr auto own = schema::CarBaseId::Gillrider_V01;
+  Relaunch();
+  StartInMenu();
+  Profile::Instance()->Fleets().CurrentFleet().SelectCurrentCar(own);
+  LentCar::Lend(schema::CarBaseId::Slugward_V02);
+  EXPECT_NE(CurrentCar()->BaseId(), own);
+  Pass(1);
+  Relaunch();
+  StartGame();
+  Await<GarageScreen>();
+  EXPECT_EQ(CurrentCar()->BaseId(), own);
 }
 
 TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
