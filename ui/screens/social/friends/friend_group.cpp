@@ -28,10 +28,11 @@ namespace zr {
 namespace {
 
 constexpr std::string_view canBeOpenedFromScreens[] = {
-    "GarageScreen",     "LeagueScreenV4",        "ProfileScreen",        "HalloweenScreen",
-    "CarListScreen",    "EventsScreen",          "CommunityScreen",      "LeagueGroupSelectFriendToInvite",
-    "LeagueModeScreen", "CollectionsMainScreen", "ShopScreenWithTabs",   "SeasonsScreen",
-    "EventHUBScreen",   "DailyChallengeScreen",  "WeeklyChallengeScreen"};
+    "GarageScreen",     "LeagueScreenV4",        "ProfileScreen",         "HalloweenScreen",
+    "CarListScreen",    "EventsScreen",          "CommunityScreen",       "LeagueGroupSelectFriendToInvite",
+    "LeagueModeScreen", "CollectionsMainScreen", "ShopScreenWithTabs",    "SeasonsScreen",
+    "EventHUBScreen",   "DailyChallengeScreen",  "WeeklyChallengeScreen", "GlobalEventScreen",
+    "UpgradeScreen",    "CampaignMainScreen",    "CampaignChapterScreen"};
 
 DateTime EndOfNewInvite() {
   return UnbiasedTime::Now() +
