@@ -5,8 +5,10 @@
 #include "platform/controls/button.h"
 #include "race/session/scene/race.h"
 #include "server/profile/owned_car.h"
+#include "server/profile/profile.h"
 #include "ui/screens/collections/main/collections_main_screen.h"
 #include "ui/screens/garage/enhancement/enhancement_views.h"
+#include "ui/screens/garage/skins/skin_select_screen.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
@@ -72,7 +74,11 @@ Routine EnhancementInfoPopUp::RepaintAsync() {
       [] { Hide(); }, [this](int group, int subGroup) { OnSelectBonus(group, subGroup); },
       {.onClickClaimJob = &OpenCollections,
        .onClickUnlockLevel = &OpenCollections,
-       .onClickBuySkin = [](schema::CarBaseId) { LeaveBonusesForShop(ShopScreens::CenteredOn::Skins); },
+       .onClickBuySkin =
+           [](schema::CarBaseId skin) {  // which the shop may not offer today
+             Hide();
+             SkinSelectScreen::Open(OwnedCar::CreateServerCar(Profile::Server(), skin));
+           },
        .onClickUnlockCar =
            [](schema::CarBaseId) { LeaveBonusesForShop(ShopScreens::CenteredOn::VehicleLootbox); },
        .onClickUnlockSet = unlockSet,

@@ -180,7 +180,7 @@ enum class EarnResourceLootboxType { Material, Vehicle };
 
 class EarnResourceLootboxLocalization : public Asset {
  public:
-  std::string supplyText = "Supply", supplyDescriptionText = "Holds materials, blueprints and tools";
+  std::string supplyText = "Material", supplyDescriptionText = "Holds materials and tools";
   std::string vehicleText = "Vehicle", vehicleDescriptionText = "Holds cars and their parts";
 
   static void Describe(FieldTable& table);
