@@ -72,6 +72,21 @@ TEST_F(SharedWidgets, TimerCallsBackOnWholeSeconds) {
   EXPECT_EQ(UITimer::GetFormatForTimer(std::chrono::seconds(3725), false), "01:02:05");
 }
 
+TEST_F(SharedWidgets, ATimerCatchesUpWithTheClockAfterTheMachineHasSlept) {
+  const auto sleep = [this](int hours) {
+    UnbiasedTime::SetServerTime(UnbiasedTime::Now() + std::chrono::hours(hours));
+    Pass(0.1f);
+  };
+  int calls = 0;
+  const auto timer = Show<UITimer>("timer");
+  timer->Init(std::chrono::hours(2), {}, [&] { ++calls; });
+  Pass(0.5f);
+  sleep(1);
+  EXPECT_EQ(timer->Object().GetInChildren<Label>()->PlainText(), "00:59:59");
+  sleep(3);
+  EXPECT_EQ(calls, 1);
+}
+
 TEST_F(SharedWidgets, ARankHasThreeForms) {
   const auto rank = Show<CarRankView>("rank");
   rank->Set({.rank = 120, .delta = -1});
