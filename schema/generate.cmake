@@ -29,6 +29,7 @@ add_custom_command(OUTPUT ${sources} ${headers}
   DEPENDS schema_generator ${SCHEMA_FILES}
   COMMENT "Making the schema's records" VERBATIM)
 set(GENERATED_schema ${sources} ${headers})
+cmake_language(DEFER CALL set_target_properties schema PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 6)
 # A target of their own lets the records be made at once; otherwise they would wait until the layer below is compiled.
 add_custom_target(schema_types DEPENDS ${GENERATED_schema})
 

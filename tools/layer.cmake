@@ -8,6 +8,11 @@ set(UNBATCHED "^platform/network/web_|^platform/benchmarks/|/(physics_layers|con
 # their compile time. Their start-up functions still lie apart from the rest, which a race server never runs.
 set(LIGHTLY_OPTIMISED "^(meta|analytics|ui\\.(screens|tutorial))\\.|\\.(tests|examples)$")
 
+# Most folders have a hundred lines of tests, which take less time to compile than the headers that they include. So
+# the tests of a subsystem share a batch, and those of the smaller layers one for each layer. The gallery's examples are
+# shorter still.
+set(TESTED_TOGETHER "(analytics|foundation|graphics|rendering|server|services)|ui/screens/[a-z_]+|[a-z_]+/[a-z_]+")
+
 # Turns a list of sources, relative to the project, into one generated file for each folder. The batches include by
 # relative path and don't depend on other folders, so that all work trees share them in the compiler cache.
 function(batch_by_folder sources_variable)
@@ -19,6 +24,8 @@ function(batch_by_folder sources_variable)
       continue()
     endif()
     get_filename_component(folder ${source} DIRECTORY)
+    string(REGEX REPLACE "^(${TESTED_TOGETHER})/(.*/)?tests$" "\\1/tests" folder ${folder})
+    string(REGEX REPLACE "^ui/.*/examples$" "ui/examples" folder ${folder})
     string(REPLACE / . batch ${folder})
     list(APPEND batches ${batch})
     string(APPEND text_${batch} "#include \"${source}\"\n")

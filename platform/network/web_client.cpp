@@ -1,17 +1,4 @@
-// The coroutine header of asio uses std::exchange without including it.
-#include <utility>
-
-#include <boost/asio/awaitable.hpp>
-#include <boost/asio/co_spawn.hpp>
-#include <boost/asio/io_context.hpp>
 #include <boost/asio/ssl/host_name_verification.hpp>
-#include <boost/asio/steady_timer.hpp>
-#include <boost/asio/use_awaitable.hpp>
-#include <boost/beast/core.hpp>
-#include <boost/beast/http.hpp>
-#include <boost/beast/ssl.hpp>
-#include <boost/beast/websocket.hpp>
-#include <boost/beast/websocket/ssl.hpp>
 #include <chrono>
 #include <deque>
 #include <mutex>
@@ -19,14 +6,10 @@
 
 #include "platform/network/http.h"
 #include "platform/network/web_socket.h"
+#include "platform/network/web_stream.h"
 
 namespace zr {
 namespace {
-
-namespace asio = boost::asio;
-namespace beast = boost::beast;
-using PlainStream = beast::tcp_stream;
-using SecureStream = beast::ssl_stream<beast::tcp_stream>;
 
 // All connections share one thread. It ends with the process.
 class ClientThread {
@@ -87,18 +70,16 @@ struct WebAddress {
   }
 };
 
-asio::awaitable<void> Open(PlainStream& stream, const WebAddress& address) {
+asio::awaitable<void> Open(WebStream& stream, const WebAddress& address) {
   asio::ip::tcp::resolver resolver(stream.get_executor());
   auto found = co_await resolver.async_resolve(address.host, address.port, asio::use_awaitable);
-  co_await stream.async_connect(found, asio::use_awaitable);
-  stream.socket().set_option(asio::ip::tcp::no_delay(true));
-}
-
-asio::awaitable<void> Open(SecureStream& stream, const WebAddress& address) {
-  co_await Open(stream.next_layer(), address);
-  SSL_set_tlsext_host_name(stream.native_handle(), address.host.c_str());
-  stream.set_verify_callback(asio::ssl::host_name_verification(address.host));
-  co_await stream.async_handshake(asio::ssl::stream_base::client, asio::use_awaitable);
+  co_await stream.next_layer().async_connect(found, asio::use_awaitable);
+  stream.next_layer().socket().set_option(asio::ip::tcp::no_delay(true));
+  if (!address.secure) co_return;
+  WebStream::Encryption& encryption = stream.Encrypt(ClientThread::Instance().trust);
+  SSL_set_tlsext_host_name(encryption.native_handle(), address.host.c_str());
+  encryption.set_verify_callback(asio::ssl::host_name_verification(address.host));
+  co_await encryption.async_handshake(asio::ssl::stream_base::client, asio::use_awaitable);
 }
 
 std::string MessageOf(std::exception_ptr error) {
@@ -141,31 +122,26 @@ class WebSocket::Session {
 
 namespace {
 
-template <class Stream>
-class SocketSession final : public WebSocket::Session,
-                            public std::enable_shared_from_this<SocketSession<Stream>> {
+class SocketSession final : public WebSocket::Session, public std::enable_shared_from_this<SocketSession> {
  public:
-  template <class... StreamArguments>
-  SocketSession(std::string_view url, WebSocket::Events events, StreamArguments&... arguments)
-      : Session(std::move(events)), _url(url), _stream(arguments...) {}
+  SocketSession(std::string_view url, WebSocket::Events events) : Session(std::move(events)), _url(url) {}
 
   void Connect() override {
     asio::co_spawn(
-        _stream.get_executor(), [self = this->shared_from_this()] { return self->Run(); },
-        [self = this->shared_from_this()](std::exception_ptr error) { self->End(error); });
+        _stream.get_executor(), [self = shared_from_this()] { return self->Run(); },
+        [self = shared_from_this()](std::exception_ptr error) { self->End(error); });
   }
 
   void Send(std::string message) override {
     if (!_open) throw std::runtime_error("The WebSocket is not open");
-    asio::post(_stream.get_executor(),
-               [self = this->shared_from_this(), message = std::move(message)]() mutable {
-                 self->_outgoing.push_back(std::move(message));
-                 if (self->_outgoing.size() == 1) self->Write();
-               });
+    asio::post(_stream.get_executor(), [self = shared_from_this(), message = std::move(message)]() mutable {
+      self->_outgoing.push_back(std::move(message));
+      if (self->_outgoing.size() == 1) self->Write();
+    });
   }
 
   void Close() override {
-    asio::post(_stream.get_executor(), [self = this->shared_from_this()] {
+    asio::post(_stream.get_executor(), [self = shared_from_this()] {
       self->_closing = true;
       if (self->_open)
         self->_stream.async_close(beast::websocket::close_code::normal, [self](beast::error_code) {});
@@ -204,7 +180,7 @@ class SocketSession final : public WebSocket::Session,
 
   void Write() {
     _stream.async_write(asio::buffer(_outgoing.front()),
-                        [self = this->shared_from_this()](beast::error_code error, size_t) {
+                        [self = shared_from_this()](beast::error_code error, size_t) {
                           self->_outgoing.pop_front();
                           if (error)
                             beast::get_lowest_layer(self->_stream).close();
@@ -214,27 +190,20 @@ class SocketSession final : public WebSocket::Session,
   }
 
   std::string _url;
-  beast::websocket::stream<Stream> _stream;
+  beast::websocket::stream<WebStream> _stream{ClientThread::Instance().io};
   std::atomic<bool> _open = false;
   // network thread only
   bool _closing = false;
   std::deque<std::string> _outgoing;  // the first one is being written
 };
 
-template <class Stream>
-class HttpExchange : public std::enable_shared_from_this<HttpExchange<Stream>> {
+class HttpExchange : public std::enable_shared_from_this<HttpExchange> {
  public:
-  template <class... StreamArguments>
-  HttpExchange(WebAddress address, HttpRequest request, std::shared_ptr<HttpCall> call,
-               StreamArguments&... arguments)
-      : _address(std::move(address)),
-        _request(std::move(request)),
-        _call(std::move(call)),
-        _stream(arguments...),
-        _timer(_stream.get_executor()) {}
+  HttpExchange(WebAddress address, HttpRequest request, std::shared_ptr<HttpCall> call)
+      : _address(std::move(address)), _request(std::move(request)), _call(std::move(call)) {}
 
   void Start() {
-    auto self = this->shared_from_this();
+    auto self = shared_from_this();
     asio::co_spawn(
         _stream.get_executor(), [self] { return self->Run(); },
         [self](std::exception_ptr error) { self->Finish({.status = 0, .error = MessageOf(error)}); });
@@ -244,7 +213,7 @@ class HttpExchange : public std::enable_shared_from_this<HttpExchange<Stream>> {
   asio::awaitable<void> Run() {
     // Also ends a look-up of the host's name, which can't be interrupted: the call doesn't wait for it.
     _timer.expires_after(std::chrono::milliseconds(int64_t(_request.timeout * 1000)));
-    _timer.async_wait([self = this->shared_from_this()](beast::error_code error) {
+    _timer.async_wait([self = shared_from_this()](beast::error_code error) {
       if (!error) self->Finish({.status = 0, .error = "timed out"});
     });
     co_await Open(_stream, _address);
@@ -279,19 +248,14 @@ class HttpExchange : public std::enable_shared_from_this<HttpExchange<Stream>> {
   WebAddress _address;
   HttpRequest _request;
   std::shared_ptr<HttpCall> _call;
-  Stream _stream;
-  asio::steady_timer _timer;
+  WebStream _stream{ClientThread::Instance().io};
+  asio::steady_timer _timer{_stream.get_executor()};
 };
 
 }  // namespace
 
-WebSocket::WebSocket(std::string_view url, Events events) {
-  ClientThread& thread = ClientThread::Instance();
-  if (url.starts_with("wss:"))
-    _session = std::make_shared<SocketSession<SecureStream>>(url, std::move(events), thread.io, thread.trust);
-  else
-    _session = std::make_shared<SocketSession<PlainStream>>(url, std::move(events), thread.io);
-}
+WebSocket::WebSocket(std::string_view url, Events events)
+    : _session(std::make_shared<SocketSession>(url, std::move(events))) {}
 
 WebSocket::~WebSocket() {
   _session->Detach();
@@ -311,14 +275,7 @@ std::shared_ptr<HttpCall> SendHttp(HttpRequest request) {
   auto call = std::make_shared<HttpCall>();
   try {
     WebAddress address(request.url);
-    ClientThread& thread = ClientThread::Instance();
-    if (address.secure)
-      std::make_shared<HttpExchange<SecureStream>>(std::move(address), std::move(request), call, thread.io,
-                                                   thread.trust)
-          ->Start();
-    else
-      std::make_shared<HttpExchange<PlainStream>>(std::move(address), std::move(request), call, thread.io)
-          ->Start();
+    std::make_shared<HttpExchange>(std::move(address), std::move(request), call)->Start();
   } catch (const std::exception& error) {
     call->Finish({.status = 0, .error = error.what()});
   }

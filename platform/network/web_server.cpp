@@ -1,89 +1,30 @@
 #include "platform/network/web_server.h"
 
-// The coroutine header of asio uses std::exchange without including it.
-#include <utility>
-
-#include <boost/asio/awaitable.hpp>
-#include <boost/asio/co_spawn.hpp>
-#include <boost/asio/io_context.hpp>
-#include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/redirect_error.hpp>
-#include <boost/asio/ssl.hpp>
-#include <boost/asio/steady_timer.hpp>
-#include <boost/asio/use_awaitable.hpp>
-#include <boost/beast/core.hpp>
-#include <boost/beast/http.hpp>
-#include <boost/beast/websocket.hpp>
 #include <chrono>
 #include <deque>
 #include <set>
 #include <thread>
 
 #include "platform/core/log.h"
+#include "platform/network/web_stream.h"
 
 namespace zr {
-
-namespace asio = boost::asio;
-namespace beast = boost::beast;
 
 // Bytes that may wait to be written to one connection. Above the first number it is not read; above the second,
 // which only unrequested messages can reach, it is dropped.
 constexpr size_t backlogThatPauses = 256 << 10, backlogThatDrops = 32 << 20;
 
-// One TCP connection, whose first byte tells whether it is encrypted.
-class ServerStream {
- public:
-  using next_layer_type = beast::tcp_stream;
-  using executor_type = next_layer_type::executor_type;
-
-  explicit ServerStream(asio::ip::tcp::socket socket) : _tcp(std::move(socket)) {}
-
-  executor_type get_executor() { return _tcp.get_executor(); }
-  next_layer_type& next_layer() { return _tcp; }
-  const next_layer_type& next_layer() const { return _tcp; }
-
-  asio::awaitable<void> Open(asio::ssl::context& tls) {
-    constexpr char tlsHandshake = 0x16;
-    char first = 0;
-    co_await _tcp.socket().async_wait(asio::socket_base::wait_read, asio::use_awaitable);
-    _tcp.socket().receive(asio::buffer(&first, 1), asio::socket_base::message_peek);
-    if (first != tlsHandshake) co_return;
-    _tls.emplace(_tcp, tls);
-    co_await _tls->async_handshake(asio::ssl::stream_base::server, asio::use_awaitable);
-  }
-
-  template <class Buffers, class Token>
-  auto async_read_some(const Buffers& buffers, Token&& token) {
-    return asio::async_initiate<Token, void(beast::error_code, size_t)>(
-        [this](auto handler, const Buffers& buffers) {
-          _tls ? _tls->async_read_some(buffers, std::move(handler))
-               : _tcp.async_read_some(buffers, std::move(handler));
-        },
-        token, buffers);
-  }
-  template <class Buffers, class Token>
-  auto async_write_some(const Buffers& buffers, Token&& token) {
-    return asio::async_initiate<Token, void(beast::error_code, size_t)>(
-        [this](auto handler, const Buffers& buffers) {
-          _tls ? _tls->async_write_some(buffers, std::move(handler))
-               : _tcp.async_write_some(buffers, std::move(handler));
-        },
-        token, buffers);
-  }
-
-  // The end of a WebSocket, which says all that the end of the encryption would.
-  friend void teardown(beast::role_type role, ServerStream& stream, beast::error_code& error) {
-    beast::websocket::teardown(role, stream._tcp.socket(), error);
-  }
-  template <class Handler>
-  friend void async_teardown(beast::role_type role, ServerStream& stream, Handler&& handler) {
-    beast::websocket::async_teardown(role, stream._tcp.socket(), std::forward<Handler>(handler));
-  }
-
- private:
-  beast::tcp_stream _tcp;
-  std::optional<asio::ssl::stream<beast::tcp_stream&>> _tls;
-};
+// Encrypts the connection when its first byte begins a handshake: one port serves both kinds.
+static asio::awaitable<void> EncryptIfAsked(WebStream& stream, asio::ssl::context& tls) {
+  constexpr char tlsHandshake = 0x16;
+  asio::ip::tcp::socket& socket = stream.next_layer().socket();
+  char first = 0;
+  co_await socket.async_wait(asio::socket_base::wait_read, asio::use_awaitable);
+  socket.receive(asio::buffer(&first, 1), asio::socket_base::message_peek);
+  if (first == tlsHandshake)
+    co_await stream.Encrypt(tls).async_handshake(asio::ssl::stream_base::server, asio::use_awaitable);
+}
 
 // What the server's thread works with. Connections keep it, since others may hold them longer than the server.
 struct WebServer::Core {
@@ -119,12 +60,12 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
   }
 
   asio::awaitable<void> Run() {
-    ServerStream& stream = _stream.next_layer();
+    WebStream& stream = _stream.next_layer();
     beast::tcp_stream& tcp = stream.next_layer();
     tcp.socket().set_option(asio::ip::tcp::no_delay(true));
     AwaitAdmission();
     tcp.expires_after(std::chrono::seconds(30));
-    if (_core->tls) co_await stream.Open(*_core->tls);
+    if (_core->tls) co_await EncryptIfAsked(stream, *_core->tls);
     beast::flat_buffer buffer;
     for (;;) {
       tcp.expires_after(std::chrono::seconds(30));
@@ -270,7 +211,7 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
 
   const std::shared_ptr<Core> _core;
   const std::string _origin;
-  beast::websocket::stream<ServerStream> _stream;
+  beast::websocket::stream<WebStream> _stream;
   std::string _host;
   bool _open = false;                 // as a WebSocket
   std::deque<std::string> _outgoing;  // the first one is being written

@@ -52,7 +52,7 @@ Routine LeaveEventHub() {
 
 constexpr int hubWinterDay = EventCalendar::winterStarts, hubSeasonalDay = EventCalendar::seasonalStarts;
 
-const bool eventHubExamplesAdded = AddScreenExamples({
+const bool globalEventHubExamplesAdded = AddScreenExamples({
     {"GlobalEventScreen", "home", OpenEventTab<GlobalEventScreen, EventTab::Home>, false, hubWinterDay},
     {"GlobalEventScreen", "bingo", OpenEventTab<GlobalEventScreen, EventTab::Bingo>, false, hubWinterDay},
     {"GlobalEventBingoPopup", "",

@@ -15,13 +15,13 @@ Routine ReadUpTo() {
   }
 }
 
-using enum DynamicTutorialComicsType;
+using ComicsType = DynamicTutorialComicsType;
 
 const bool comicsExamplesAdded = AddScreenExamples({
-    {"ComicsTutorial_Popup", "low_rank", &ReadUpTo<CarLowRank, 1>},
-    {"ComicsTutorial_Popup", "upgrade", &ReadUpTo<CarUpgrade, 2>},
-    {"ComicsTutorial_Popup", "collections", &ReadUpTo<Collections, 3>},
-    {"ComicsTutorial_Popup", "vehicle_box", &ReadUpTo<VehicleBox, 2>},
+    {"ComicsTutorial_Popup", "low_rank", &ReadUpTo<ComicsType::CarLowRank, 1>},
+    {"ComicsTutorial_Popup", "upgrade", &ReadUpTo<ComicsType::CarUpgrade, 2>},
+    {"ComicsTutorial_Popup", "collections", &ReadUpTo<ComicsType::Collections, 3>},
+    {"ComicsTutorial_Popup", "vehicle_box", &ReadUpTo<ComicsType::VehicleBox, 2>},
 });
 
 }  // namespace
