@@ -70,7 +70,7 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   const int level = owned()->Level(), stars = owned()->Stars();
   for (const auto& entry : UpgradeManager::GetLevelUpPrice(shown->ModelId(), level))
     server::CheatAdd(entry.resourceIdCount);
-  server::CheatAdd(ToText(shown->ModelId()) + "#50");
+  server::CheatAdd(ToText(shown->ModelId()) + "#200");
   Await<UpgradeScreen>();
   Stack().Top()->StartRepaintAsync();
   Pass(0.5f);
@@ -94,6 +94,15 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   EXPECT_EQ(Pick(SentEvents("car_upgrade").back(), {"type", "cost"}),
             Format(R"(["star_up","{0}"])", UpgradeManager::GetPartsForNextStar(stars)));
   EXPECT_LT(Angle(Platform().Object().Rotation(), Quat::Euler(0, Platform().upgradeAngle, 0)), 1);
+
+  // Whoever leaves while a star is on its way, and comes back, doesn't pay for another one.
+  const Ref<UpgradeScreen> screen = Stack().GetScreen<UpgradeScreen>();
+  screen->UpgradeStars();
+  screen->StartRepaintAsync();
+  screen->OpenStarUpPopup();
+  EXPECT_FALSE(Find("StarUpPopupView.buttonUpgrade"));
+  Await<UpgradeScreen>();
+  EXPECT_EQ(owned()->Stars(), stars + 2);
 
   Click("UpgradeScreenView.skinsBtn");
   Await<SkinSelectScreen>();
@@ -128,7 +137,7 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   Await<GarageScreen>();
   EXPECT_EQ(Platform().Car()->BaseId(), skin);
   EXPECT_EQ(Platform().Car()->Level(), level + 1);
-  EXPECT_EQ(Platform().Car()->Stars(), stars + 1);
+  EXPECT_EQ(Platform().Car()->Stars(), stars + 2);
   EXPECT_EQ(CarListService::Instance().FilterData().carLockFilter, CarListFilter::Unlocked);
 }
 

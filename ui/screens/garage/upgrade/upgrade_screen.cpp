@@ -178,7 +178,7 @@ void UpgradeScreen::OnUpgradeFailed() {
 }
 
 void UpgradeScreen::OpenStarUpPopup() {
-  if (buttonsAreBlocked || _waitServerResponse) return;
+  if (buttonsAreBlocked || _waitServerResponse || _isStarOnItsWay) return;
   _starUpPopup->Open(BuildViewModel(), [this] { UpgradeStars(); });
 }
 
@@ -186,7 +186,7 @@ void UpgradeScreen::UpgradeStars() {
   const CarPtr car = Car();
   const int parts = UpgradeManager::GetPartsForNextStar(car->Stars());
   _starUpPopup->Close();
-  _waitServerResponse = true;
+  _waitServerResponse = _isStarOnItsWay = true;
   ReportBeforeUpgrade(*car, true);
   server::StarUpCar({.carId = car->BaseId()})
       .OnResult(this,
@@ -210,7 +210,8 @@ void UpgradeScreen::UpgradeStars() {
       .OnError(this, [this](const std::exception& error) {
         LogError("The star-up failed: {0}", error.what());
         OnUpgradeFailed();
-      });
+      })
+      .OnComplete(this, [this] { _isStarOnItsWay = false; });
 }
 
 void UpgradeScreen::Select() {

@@ -64,6 +64,7 @@ class UpgradeScreen : public SimpleScreen<UpgradeScreen> {
 
   bool _waitForConfirmation = false;  // between the two taps of a level
   bool _waitServerResponse = false;
+  bool _isStarOnItsWay = false;  // also while the player is elsewhere: whoever came back paid for a second one
   bool _showStarGetFX = false;  // for the next repaint only
 };
 
