@@ -1,6 +1,5 @@
 // The course of a game event's or championship's race.
 #include "foundation/localization/localization.h"
-#include "foundation/scenes/deep_link_manager.h"
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/challenges/weekly_challenge_manager.h"
 #include "meta/events/game_events_manager.h"
@@ -214,12 +213,8 @@ void GameEventsManager::EndTutorialRace() {
     _raceRewardInVaziruru += RewardsList(goal->reward, true).TotalVaziruru();
   }
   // The list that comes after the rewards counts the goals again, and the result shows how many are left.
-  GetEventsFromServer([self = Ref(*this)] {
-    if (self && self->_hasRewardsToGrab)
-      Upward<ResultScreens>::Get().Show(ResultScreenKind::EventsRaceReward);
-    else
-      DeepLinkManager::OpenScreenAndScene("GarageScreen");
-  });
+  // Whoever has won nothing learns that there, too.
+  GetEventsFromServer([] { Upward<ResultScreens>::Get().Show(ResultScreenKind::EventsRaceReward); });
 }
 
 }  // namespace zr

@@ -5,8 +5,6 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/time/unbiased_time.h"
 #include "meta/events/active_game_event.h"
-#include "meta/events/game_events_manager.h"
-#include "meta/tutorial/tutorial_processor.h"
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/text/label.h"
 #include "platform/content/fields.h"
@@ -48,12 +46,8 @@ std::string EventDetailsTitle::GetEventLabelText(const ActiveGameEvent& event) c
 
 std::string EventDetailsTitle::ProgressText(const GameEventPtr& event) const {
   constexpr int lastNamedPlace = 100;
-  if (!event->IsChampionship()) {
-    const float progress = GameEventsManager::IsTutorialEventRace(event)
-                               ? TutorialProcessor::EventCompletion()
-                               : event->GoalsProgress();
-    return Format("{0} {1}%", Localize(_rewardCollectedText), RoundToInt(progress * 100));
-  }
+  if (!event->IsChampionship())
+    return Format("{0} {1}%", Localize(_rewardCollectedText), RoundToInt(event->GoalsProgress() * 100));
   const std::string icon = "<sprite=\"Atlas_for_tags\" name=\"icn_position\"> ";
   if (event->score == 0) return icon + Localize("N/A");
   if (event->placeAbs <= lastNamedPlace)
