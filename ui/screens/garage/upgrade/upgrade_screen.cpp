@@ -207,10 +207,11 @@ void UpgradeScreen::UpgradeStars() {
                   GarageMainPlatform::Current()->ShowUpgradeVfx();
                   StartRepaintAsync();
                 })
-      .OnError(this, [this](const std::exception& error) {
-        LogError("The star-up failed: {0}", error.what());
-        OnUpgradeFailed();
-      })
+      .OnError(this,
+               [this](const std::exception& error) {
+                 LogError("The star-up failed: {0}", error.what());
+                 OnUpgradeFailed();
+               })
       .OnComplete(this, [this] { _isStarOnItsWay = false; });
 }
 

@@ -64,8 +64,8 @@ class UpgradeScreen : public SimpleScreen<UpgradeScreen> {
 
   bool _waitForConfirmation = false;  // between the two taps of a level
   bool _waitServerResponse = false;
-  bool _isStarOnItsWay = false;  // also while the player is elsewhere: whoever came back paid for a second one
-  bool _showStarGetFX = false;  // for the next repaint only
+  bool _isStarOnItsWay = false;  // also while the player is elsewhere, who could pay for a second one
+  bool _showStarGetFX = false;   // for the next repaint only
 };
 
 }  // namespace zr
