@@ -53,7 +53,7 @@ void FindPlayerPopup::OnSubmit(const std::string& tag) {
     self->SetState(preview ? self->foundState : self->errorState);
     self->notFoundNote->SetActive(!preview);
     self->foundProfile = preview;
-    if (preview) self->RedrawPlayerCard();
+    preview ? self->RedrawPlayerCard() : self->inputField->Focus();
   };
   FriendList::FindPlayer(tag, show, [show] { show(nullptr); });
 }
