@@ -5,12 +5,12 @@
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/canvas_renderer.h"
 #include "platform/canvas/component_cast.h"
-#include "platform/canvas/fingerprint.h"
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/graphic_watcher.h"
 #include "platform/controls/button.h"
 #include "platform/drawing/camera.h"
 #include "platform/input/input.h"
+#include "platform/scene/fingerprint.h"
 
 namespace zr {
 

@@ -4,9 +4,9 @@
 #include <array>
 #include <cmath>
 
-#include "platform/canvas/fingerprint.h"
 #include "platform/canvas/painter.h"
 #include "platform/canvas/rectangle.h"
+#include "platform/scene/fingerprint.h"
 
 namespace zr {
 

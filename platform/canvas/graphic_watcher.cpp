@@ -5,9 +5,9 @@
 #include <utility>
 
 #include "platform/canvas/canvas.h"
-#include "platform/canvas/fingerprint.h"
 #include "platform/canvas/graphic.h"
 #include "platform/core/world_state.h"
+#include "platform/scene/fingerprint.h"
 #include "platform/scene/frame.h"
 
 namespace zr {

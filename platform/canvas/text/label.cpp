@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "platform/canvas/fingerprint.h"
 #include "platform/canvas/painter.h"
 #include "platform/canvas/text/text_layout.h"
+#include "platform/scene/fingerprint.h"
 
 namespace zr {
 

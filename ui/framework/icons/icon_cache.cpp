@@ -6,8 +6,8 @@
 #include <fstream>
 #include <utility>
 
-#include "platform/canvas/fingerprint.h"
 #include "platform/content/storage.h"
+#include "platform/scene/fingerprint.h"
 #include "platform/scene/world.h"
 
 namespace zr {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "foundation/scenes/loading_scene_manager.h"
-#include "platform/canvas/fingerprint.h"
 #include "platform/core/log.h"
+#include "platform/scene/fingerprint.h"
 #include "ui/framework/loading/ui_grayscale.h"
 
 namespace zr {

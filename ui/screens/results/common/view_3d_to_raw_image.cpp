@@ -2,11 +2,11 @@
 
 #include <utility>
 
-#include "platform/canvas/fingerprint.h"
 #include "platform/canvas/painter.h"
 #include "platform/canvas/rectangle.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/textures/texture.h"
+#include "platform/scene/fingerprint.h"
 
 namespace zr {
 

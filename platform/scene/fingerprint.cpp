@@ -1,4 +1,4 @@
-#include "platform/canvas/fingerprint.h"
+#include "platform/scene/fingerprint.h"
 
 #include "platform/scene/object.h"
 
