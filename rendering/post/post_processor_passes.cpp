@@ -4,6 +4,7 @@
 #include "platform/drawing/immediate.h"
 #include "platform/drawing/material.h"
 #include "platform/drawing/overlay.h"
+#include "platform/drawing/still_scene.h"
 #include "platform/drawing/textures/texture.h"
 #include "rendering/flares/gpu_visibility_checker.h"
 #include "rendering/flares/pro_flare_batch.h"
@@ -24,6 +25,16 @@ constexpr float leastDivisor = 1e-4f;  // stands in for a radius or range that c
 
 float DividedBy(float value, float divisor) {
   return value / (std::fabs(divisor) < leastDivisor ? leastDivisor : divisor);
+}
+
+// Whether it may be drawn only where it changes. Not while an effect changes all of it.
+bool StandsStill(PostProcessor& post) {
+  const CameraContext& context = post.Context();
+  return post.restsWhileCovered && post.ContextCount() == 1 && context.fadeBlackFactor == 0 &&
+         context.colorizeLayer1Factor == 0 && context.vignetteLayer1Factor == 0 &&
+         context.additiveLayerColor == Color{0, 0, 0, 0} && context.wobblingIntensity == 0 &&
+         !context.distortionWaveEffect.IsActive() &&
+         !(post.glitchPostEffect && post.glitchPostEffect->IsActiveAndEnabled());
 }
 
 }  // namespace
@@ -126,9 +137,9 @@ void PostProcessor::RenderContext(bool withWireframe, std::optional<Color> backg
     camera.clear = Camera::Clear::Color;
     camera.background = *background;
   }
-  camera.Render();
+  const bool hasOldPasses = StillScene::Render(camera, withWireframe && StandsStill(*this));
   if (background) Context().cameraFrameId = -1;  // the next copy brings the usual one back
-  if (Device::IsOpen() && context.sceneTexture)
+  if (Device::IsOpen() && context.sceneTexture && !hasOldPasses)
     PostProcess();  // a hook may have switched the post-processor off
 }
 

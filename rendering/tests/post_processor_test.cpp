@@ -152,6 +152,52 @@ TEST_F(PostProcessed, RestsBehindAMenuThatFillsTheScreenAndIsThereWhenItCloses) 
   EXPECT_TRUE(Resembles(Shown(), colors::red, 0.08f));
 }
 
+// A menu's scene is only drawn where it changes, and must always look as if it were drawn whole.
+TEST_F(PostProcessed, ShowsEveryChangeOfASceneThatStandsStill) {
+  Device::CurrentQuality().reusesPictures = post.restsWhileCovered = true;
+  post.Context().bloomIntensity = 0;
+  MeshRenderer& still = AddSquare({-3, 0, 5}, 2, colors::red);
+  MeshRenderer& moving = AddSquare({1, 0, 5}, 1, colors::green);
+  const auto move = [&](int frames, float step) {
+    for (int i = 0; i < frames; ++i) {
+      moving.Object().SetPosition(moving.Object().Position() + Vec3{step, 0, 0});
+      Frames(1);
+    }
+  };
+  move(40, 0.01f);
+  const Vec3 left{1, 0, 5}, right{2.6f, 0, 5}, beside{-3, 0, 5};
+  move(6, 0.2f);
+  EXPECT_TRUE(Resembles(ShownAt(left), colors::black, 0.08f));
+  EXPECT_TRUE(Resembles(ShownAt(right), colors::green, 0.08f));
+  EXPECT_TRUE(Resembles(ShownAt(beside), colors::red, 0.08f));
+
+  still.color = colors::blue;
+  move(1, 0);
+  EXPECT_TRUE(Resembles(ShownAt(beside), colors::blue, 0.08f));
+  still.materials[0]->Set(Shader::MainColorId(), Color{0, 0, 0.5f, 1});
+  move(1, 0);
+  EXPECT_TRUE(Resembles(ShownAt(beside), {0, 0, 0.5f, 1}, 0.08f));
+  post.Context().fadeBlackFactor = 1;
+  move(1, 0);
+  EXPECT_TRUE(Resembles(ShownAt(right), colors::black, 0.08f));
+  post.Context().fadeBlackFactor = 0;
+  move(10, 0);
+
+  // The interface over it: half transparent, so it must cover every pixel once.
+  const auto cover = [](float from, uint32_t color) {
+    Overlay::Submit(0, {{{from, 0}, {}, color}, {{from, height}, {}, color}, {{width, 0}, {}, color}},
+                    {0, 1, 2}, {{.indexCount = 3}});
+  };
+  cover(0, 0x80FFFFFF);
+  for (const int frames : {1, 5}) {
+    move(frames, 0.001f);
+    EXPECT_TRUE(Resembles(ShownAt(beside), {0.5f, 0.5f, 0.75f, 1}, 0.08f)) << frames;
+  }
+  cover(width - 1, 0x80FFFFFF);
+  move(1, 0.001f);
+  EXPECT_TRUE(Resembles(ShownAt(beside), {0, 0, 0.5f, 1}, 0.08f));
+}
+
 TEST_F(PostProcessed, ASecondOneSuspendsTheFirst) {
   PostProcessor& second = SceneObject::Create("second").Add<PostProcessor>();
   EXPECT_TRUE(PostProcessor::Instance() == &second && !post.IsEnabled());

@@ -12,6 +12,7 @@ namespace zr {
 struct Sight {
   float distance = 0;       // metres from the camera along its forward axis
   Rect area{-1, -1, 2, 2};  // what it may cover of the picture, which runs from -1 to 1
+  bool castsShadow = false;
 };
 
 // Inside of the drawing layer: the draws of one pass. They are sorted by queue, opaque ones roughly from near to far
@@ -31,6 +32,7 @@ class DrawList {
   DrawList(const ShaderValues& defaults, Device::Figures& figures);
 
   void Clear() { _items.clear(); }
+  std::vector<Item>& Items() { return _items; }
   // `section` -1 is the whole mesh.
   void Add(const Shading& shading, const Mesh& mesh, int section, const Matrix& pose, const Color& tint = {},
            const Sight& sight = {});

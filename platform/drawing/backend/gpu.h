@@ -40,6 +40,7 @@ struct DeviceTexture {
   // What is drawn into when it has several samples for each pixel.
   unsigned sampledBuffer = 0, sampledColor = 0;
   unsigned second = 0;        // the texture that is attached as its second target
+  uint32_t drawings = 0;      // how often it has become the target
   bool isUnresolved = false;  // its samples are newer than its pixels
   bool hasLevels = false;
   Sampling sampling;
@@ -116,9 +117,14 @@ struct Gpu {
   static DeviceTexture& UseTarget(const RenderTexture& target);
   // All of its pixels.
   static void BindTarget(const RenderTexture& target, const RenderTexture* second = nullptr);
+  static void LimitTo(const Rect* pixels);  // all that is drawn next; null: the whole target
+  // Colour, depth and stencil, between targets of one size.
+  static void Copy(const RenderTexture& from, const RenderTexture& to, const Rect& pixels);
   static void Clear(const Color* color);  // depth, stencil and, when it is given, colour
   static void Discard(const RenderTexture& target, bool color, bool depth);
   static std::shared_ptr<Texture> Read(const RenderTexture& target);
+  static void Read(const RenderTexture& target, const Rect& pixels,
+                   std::vector<uint32_t>& picture);  // only these
   // For before a pass that reads what the last one has drawn. A software renderer would wait for that by itself, but only
   // after the pass's clear, for which its threads would have to wake once more. What is drawn while they rest can also be
   // read without a wait in later frames: see Painter::ReuseQueue.
@@ -129,6 +135,15 @@ struct Gpu {
   static const DeviceProgram& Use(const Shader& shader, uint64_t keywords, int pass);
   // Whether the shader finds the same values, and the same render state, in both.
   static bool LookAlike(const Shading& a, const Shading& b);
+  // These change with anything that the shader reads, apart from the frame's block.
+  struct Look {
+    uint64_t places = 0;  // of the arrays, which tell where the parts of a thing stand
+    uint64_t rest = 0;
+  };
+  static Look LookOf(const Shading& shading, const ShaderValues& defaults);
+  // Another one for each content of each mesh or texture.
+  static uint64_t VersionOf(const Mesh& mesh);
+  static uint64_t VersionOf(const Texture& texture);
   // Binds the program, its values and the render state. `defaults` supplies the values that no other source has.
   // Returns false if nothing can be drawn.
   static bool Bind(const Shading& shading, const ShaderValues& defaults, TargetRules rules = {});

@@ -2,6 +2,7 @@
 
 #include "platform/drawing/backend/gpu.h"
 #include "platform/drawing/meshes/mesh.h"
+#include "platform/scene/fingerprint.h"
 
 namespace zr {
 namespace {
@@ -44,6 +45,8 @@ void Gpu::SetVertexInputs(int bytesPerVertex, std::initializer_list<VertexInput>
                           reinterpret_cast<void*>(input.offset));
   }
 }
+
+uint64_t Gpu::VersionOf(const Mesh& mesh) { return Fingerprint().Add(&mesh).Add(mesh._version).Value(); }
 
 const DeviceMesh& Gpu::Use(const Mesh& mesh) {
   std::shared_ptr<DeviceMesh>& held = mesh._device;

@@ -10,6 +10,7 @@
 #include "platform/drawing/backend/gpu.h"
 #include "platform/drawing/material.h"
 #include "platform/drawing/textures/cubemap.h"
+#include "platform/scene/fingerprint.h"
 
 namespace zr {
 
@@ -294,6 +295,21 @@ bool Gpu::LookAlike(const Shading& a, const Shading& b) {
         return one == other || (one && other && one->value == other->value &&
                                 one->numbers == other->numbers && one->texture == other->texture);
       });
+}
+
+Gpu::Look Gpu::LookOf(const Shading& shading, const ShaderValues& defaults) {
+  const DeviceProgram& program = Use(*shading.shader, KeywordsOf(shading), shading.pass);
+  Fingerprint places, rest;
+  rest.Add(program.name).Add(shading.state->Queue());
+  for (const DeviceProgram::Value& wanted : program.values) {
+    const ShaderValue* value = FindValue(shading, wanted.id);
+    if (!value) value = defaults.Find(wanted.id);
+    if (!value) continue;
+    places.AddBytes(value->numbers.data(), value->numbers.size() * sizeof(float));
+    rest.Add(value->value);
+    if (value->texture) rest.Add(VersionOf(*value->texture));
+  }
+  return {places.Value(), rest.Value()};
 }
 
 bool Gpu::Bind(const Shading& shading, const ShaderValues& defaults, TargetRules rules) {

@@ -6,6 +6,7 @@
 #include "platform/drawing/backend/gpu.h"
 #include "platform/drawing/device.h"
 #include "platform/drawing/textures/cubemap.h"
+#include "platform/scene/fingerprint.h"
 
 namespace zr {
 namespace {
@@ -180,6 +181,7 @@ void Gpu::BindTarget(const RenderTexture& target, const RenderTexture* second) {
   glBindFramebuffer(GL_FRAMEBUFFER, held.sampledBuffer ? held.sampledBuffer : held.frameBuffer);
   glViewport(0, 0, target.Width(), target.Height());
   held.isUnresolved = held.sampledBuffer != 0;
+  ++held.drawings;
   // A name may have passed to another texture meanwhile, so a second target is attached every time.
   if (!std::exchange(held.second, secondName) && !second) return;
   constexpr GLenum outputs[] = {GL_COLOR_ATTACHMENT0, GL_COLOR_ATTACHMENT1};
@@ -187,8 +189,39 @@ void Gpu::BindTarget(const RenderTexture& target, const RenderTexture* second) {
   glDrawBuffers(second ? 2 : 1, outputs);
 }
 
+void Gpu::Read(const RenderTexture& target, const Rect& pixels, std::vector<uint32_t>& picture) {
+  const int left = RoundToInt(pixels.x), bottom = RoundToInt(pixels.y);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, UseTarget(target).frameBuffer);
+  glPixelStorei(GL_PACK_ROW_LENGTH, target.Width());
+  glReadPixels(left, bottom, RoundToInt(pixels.width), RoundToInt(pixels.height), GL_RGBA, GL_UNSIGNED_BYTE,
+               picture.data() + bottom * target.Width() + left);
+  glPixelStorei(GL_PACK_ROW_LENGTH, 0);
+}
+
+uint64_t Gpu::VersionOf(const Texture& texture) {
+  const uint32_t drawings = texture._device ? texture._device->drawings : 0;
+  return Fingerprint().Add(&texture).Add(texture._version).Add(drawings).Value();
+}
+
 void Gpu::FinishPasses() {
   if (Device::Info().IsSoftware()) glFinish();
+}
+
+void Gpu::LimitTo(const Rect* pixels) {
+  if (!pixels) return glDisable(GL_SCISSOR_TEST);
+  const int left = RoundToInt(pixels->x), bottom = RoundToInt(pixels->y);
+  glEnable(GL_SCISSOR_TEST);
+  glScissor(left, bottom, std::max(RoundToInt(pixels->Right()) - left, 0),
+            std::max(RoundToInt(pixels->Top()) - bottom, 0));
+}
+
+void Gpu::Copy(const RenderTexture& from, const RenderTexture& to, const Rect& pixels) {
+  const int left = RoundToInt(pixels.x), bottom = RoundToInt(pixels.y), right = RoundToInt(pixels.Right()),
+            top = RoundToInt(pixels.Top());
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, UseTarget(from).frameBuffer);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, UseTarget(to).frameBuffer);
+  glBlitFramebuffer(left, bottom, right, top, left, bottom, right, top,
+                    GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT, GL_NEAREST);
 }
 
 void Gpu::Clear(const Color* color) {

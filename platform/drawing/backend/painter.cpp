@@ -22,14 +22,11 @@ Vec4 ToVec4(const Color& c, float w) { return {c.r, c.g, c.b, w}; }
 
 void ClearViewport(const Camera& camera) {
   const Rect pixels = camera.PixelRect();
-  const int x = ToInt(pixels.x), y = ToInt(pixels.y), width = ToInt(pixels.width),
-            height = ToInt(pixels.height);
-  glViewport(x, y, width, height);
+  glViewport(ToInt(pixels.x), ToInt(pixels.y), ToInt(pixels.width), ToInt(pixels.height));
   if (camera.clear == Camera::Clear::Nothing) return;
-  glEnable(GL_SCISSOR_TEST);
-  glScissor(x, y, width, height);
+  Gpu::LimitTo(&pixels);
   Gpu::Clear(camera.clear == Camera::Clear::Color ? &camera.background : nullptr);
-  glDisable(GL_SCISSOR_TEST);
+  Gpu::LimitTo(nullptr);
 }
 
 // The shading of a camera with a replacement shader; without a shader where the material is left out.
@@ -94,8 +91,9 @@ void Painter::UploadFrame(const FrameBlock& block) const {
 void Painter::BindTarget(const RenderTexture* target, const RenderTexture* second) {
   if (!target) {
     _screen->SetSize(Screen::Width(), Screen::Height());
-    _isScreenDrawn = true;
+    if (!std::exchange(_isScreenDrawn, true)) _screenChanges = FindScreenChanges();
   }
+  _isOnScreen = !target;
   Gpu::BindTarget(target ? *target : *_screen, second);
 }
 
@@ -104,12 +102,22 @@ void Painter::SetProjection(const Matrix& worldToClip) {
   UploadFrame(_frame);
 }
 
+void Painter::DrawChanged(const std::function<void()>& draw) {
+  if (!_isOnScreen || !_screenChanges) return draw();
+  for (const Rect& area : *_screenChanges) {
+    Gpu::LimitTo(&area);
+    draw();
+  }
+  Gpu::LimitTo(nullptr);
+}
+
 void Painter::DrawNow(const Mesh& mesh, const Material& material, const Immediate::Options& options) {
   _list.Clear();
   _list.Add(Shading::Of(material, options.properties, options.pass), mesh, options.section, options.pose);
   _list.Sort();
-  _list.Draw(
-      {.usesStencil = material.stencil.writes || _list.TestsStencil(), .keepsAlpha = options.keepsAlpha});
+  const TargetRules rules{.usesStencil = material.stencil.writes || _list.TestsStencil(),
+                          .keepsAlpha = options.keepsAlpha};
+  DrawChanged([&] { _list.Draw(rules); });
 }
 
 void Painter::DrawFullScreen(const Material& material) {
@@ -156,6 +164,7 @@ void Painter::AddSeen(const Camera& camera, const Visibility& visibility) {
     if (!mesh || mesh->indices.empty()) continue;
     const Bounds& bounds = renderer.WorldBounds();
     const float distance = Dot(bounds.center - eye, forward);
+    const Rect area = AreaOf(renderer.LocalBounds(), _frame.worldToClip * renderer.Pose());
     const bool isCoarse = &mesh->Coarse() != mesh && renderer.IsCoarseFor(camera);
     const Visibility::Record* record = visibility.RecordOf(sighting);
     for (size_t i = 0; i < mesh->SectionCount(); ++i) {
@@ -171,7 +180,7 @@ void Painter::AddSeen(const Camera& camera, const Visibility& visibility) {
           _list.Extend(shading, drawn, static_cast<int>(i), renderer.Pose(), renderer.color))
         continue;
       _list.Add(shading, drawn, static_cast<int>(i), renderer.Pose(), renderer.color,
-                {distance, AreaOf(bounds, _frame.worldToClip)});
+                {distance, area, renderer.castsShadow});
     }
   }
   for (const Camera::QueuedMesh& queued : camera.Queued())
@@ -199,15 +208,20 @@ void Painter::DrawCamera(const Camera& camera, const Visibility& visibility) {
 
   _list.Clear();
   AddSeen(camera, visibility);
-  _list.Sort();
-  BindTarget(camera.target.get());
-  ClearViewport(camera);
-  _hasRoughEdges = _hasRoughEdges || (!visibility.Seen().empty() && !camera.target);
-  const TargetRules rules{
-      .usesStencil = _list.TestsStencil(), .keepsAlpha = camera.keepsAlpha, .deadline = _deadline};
-  _list.Draw(rules, INT32_MIN, Material::skyQueue);
-  if (camera.clear == Camera::Clear::Sky && seesScene) DrawFullScreen(*_sky);
-  _list.Draw(rules, Material::skyQueue);
+  if (_stillCamera == &camera && StandsStill(camera)) {
+    DrawStillScene(camera);
+  } else {
+    _list.Sort();
+    BindTarget(camera.target.get());
+    const bool isLimited = _isOnScreen && _screenChanges;
+    if (!isLimited) ClearViewport(camera);  // else a composed picture covers what has changed
+    _hasRoughEdges = _hasRoughEdges || (!visibility.Seen().empty() && !camera.target);
+    const TargetRules rules{
+        .usesStencil = _list.TestsStencil(), .keepsAlpha = camera.keepsAlpha, .deadline = _deadline};
+    _list.Draw(rules, INT32_MIN, Material::skyQueue);
+    if (camera.clear == Camera::Clear::Sky && seesScene) DrawFullScreen(*_sky);
+    _list.Draw(rules, Material::skyQueue);
+  }
   if (hasShadows) DrawShadows(*sun, camera, true);
 }
 
@@ -229,7 +243,10 @@ void Painter::FinishFrame() {
   BindTarget(nullptr);
   _isScreenDrawn = false;
   const Color black{0, 0, 0, 1};
-  if (!isDrawn) Gpu::Clear(&black);
+  if (!isDrawn) {
+    Gpu::Clear(&black);
+    _screenChanges.reset();
+  }
   _shown = _screen.get();
   if (std::exchange(_hasRoughEdges, false)) {
     _shown = _smoothed.get();

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <chrono>
+#include <functional>
 #include <memory>
 
 #include "platform/drawing/backend/draw_list.h"
+#include "platform/drawing/backend/picture_changes.h"
 #include "platform/drawing/backend/visibility.h"
 #include "platform/drawing/immediate.h"
 #include "platform/drawing/material.h"
@@ -28,6 +30,7 @@ class Painter {
 
   void StartFrame(bool isCovered);  // see Device::SetCovered
   void DrawCamera(const Camera& camera, const Visibility& visibility);
+  bool RenderStill(Camera& camera, bool mayReuse);  // see StillScene
 
   void BindTarget(const RenderTexture* target, const RenderTexture* second = nullptr);  // null: the screen
   void SetProjection(const Matrix& worldToClip);
@@ -56,10 +59,42 @@ class Painter {
   void AddSeen(const Camera& camera, const Visibility& visibility);
   void DrawFullScreen(const Material& material);
   void ReuseQueue();
+  void DrawChanged(
+      const std::function<void()>& draw);  // within what has changed, when that goes to the screen
 
   // --- painter_shadows.cpp ---
   void FitShadowMap(float pictureHeight);
   void DrawShadows(const Sun& sun, const Camera& camera, bool isSceneDrawn);
+
+  // --- painter_still.cpp ---
+  // What StillScene knows of the last frame.
+  struct Still {
+    struct Seen {
+      uint64_t pose = 0;
+      int64_t movedIn = -1'000'000;  // the last frame in which it did
+      bool isKept = false;           // in the picture of what stands still
+      Rect area;
+    };
+    struct Triangle {  // of the interface
+      uint64_t look;
+      Rect area;
+      bool operator==(const Triangle&) const = default;
+    };
+    uint64_t look = 0;                      // of everything, wherever it stands
+    int64_t since = -1, frame = -1;         // the first and the last one with that look
+    std::vector<Seen> seen;                 // by item
+    std::shared_ptr<RenderTexture> kept;    // what stands still
+    int shadowDrawings = -1;                // when it was drawn
+    std::vector<uint32_t> picture, before;  // what the target shows, and what the screen shows of that
+    std::vector<Triangle> overlay;
+    int64_t wholeFrame = -1;
+    bool isDrawnWhole = true;               // the target, in this frame
+    std::optional<PictureChanges> changes;  // of the target; none: nothing on the screen is reused
+  };
+  void DrawStillScene(const Camera& camera);
+  bool StandsStill(const Camera& camera);
+  std::optional<std::vector<Rect>> FindScreenChanges();
+  PictureChanges FindOverlayChanges();
 
   // --- painter_overlay.cpp ---
   void OpenOverlay();
@@ -74,14 +109,19 @@ class Painter {
   std::shared_ptr<RenderTexture> _screen = std::make_shared<RenderTexture>(1, 1);
   std::shared_ptr<RenderTexture> _smoothed = std::make_shared<RenderTexture>(1, 1, false);
   std::shared_ptr<RenderTexture> _queueFiller = std::make_shared<RenderTexture>(1, 1);
-  RenderTexture* _shown = _screen.get();  // which of the two holds the finished frame
-  bool _isScreenDrawn = false;            // in this frame
-  bool _hasRoughEdges = false;            // a camera has drawn geometry straight to the screen
+  RenderTexture* _shown = _screen.get();            // which of the two holds the finished frame
+  bool _isScreenDrawn = false;                      // in this frame
+  bool _isOnScreen = false;                         // what is drawn now
+  std::optional<std::vector<Rect>> _screenChanges;  // pixels; none: all of the screen is drawn in this frame
+  std::unique_ptr<Still> _still;
+  const Camera* _stillCamera = nullptr;  // while it renders
+  bool _hasRoughEdges = false;           // a camera has drawn geometry straight to the screen
 
   unsigned _frameBuffer = 0, _noVertices = 0;
   unsigned _shadowMap = 0, _shadowBuffer = 0;
   int _shadowSize = 0;  // pixels
   Refresh _shadowRefresh{4};
+  int _shadowDrawings = 0;
   Ref<const Camera> _shadowCamera;  // for which the map was drawn
   Vec3 _shadowCenter;               // of the map, in the sun's frame
   unsigned _overlayArray = 0, _overlayVertices = 0, _overlayIndices = 0;

@@ -61,6 +61,7 @@ void Painter::DrawShadows(const Sun& sun, const Camera& camera, bool isSceneDraw
   if (!fits) _shadowRefresh.Force();
   const bool canWait = fits && Device::CurrentQuality().reusesPictures;
   if (canWait != isSceneDrawn || !_shadowRefresh.IsDue()) return;
+  ++_shadowDrawings;
   _shadowCamera = camera;
   _shadowCenter = center;
 
