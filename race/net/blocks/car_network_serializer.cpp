@@ -35,7 +35,18 @@ void CarNetworkSerializer::AddCarState(int playerId, const CarState& state) {
                playerId);
 }
 
-std::vector<uint8_t> CarNetworkSerializer::PackAllCars() {
+std::vector<std::vector<uint8_t>> CarNetworkSerializer::PackAllCars() {
+  std::vector<std::vector<uint8_t>> blocks;
+  for (int first = 0; first < _statesToSerialize.Count(); first += CarsInBlock()) {
+    StatesWithIds cars;
+    for (int i = first; i < std::min(first + CarsInBlock(), _statesToSerialize.Count()); ++i)
+      cars.Add(_statesToSerialize.GetId(i), _statesToSerialize.GetState(i));
+    blocks.push_back(Pack(cars));
+  }
+  return blocks;
+}
+
+std::vector<uint8_t> CarNetworkSerializer::Pack(const StatesWithIds& states) {
   std::array<uint8_t, DataPacker::maxUnpackedSize> block;
   MemoryWriter writer(block);
   if (_useDelta) {
@@ -44,22 +55,26 @@ std::vector<uint8_t> CarNetworkSerializer::PackAllCars() {
     const DeltaMultiStatesInfo info = _baseStateProcessor.Server_GetBaseStates(_serializationIndex);
     for (const uint16_t index : {info.serializationIndex, info.baseStateIndex, info.keyIndex})
       writer.WriteUInt16(index);
-    CarStatesPacker::PackMultiStatesWithDelta(_statesToSerialize, info.states, writer);
-    _baseStateProcessor.Server_PostSerialize(_statesToSerialize, _serializationIndex);
+    CarStatesPacker::PackMultiStatesWithDelta(states, info.states, writer);
+    _baseStateProcessor.Server_PostSerialize(states, _serializationIndex);
   } else {
-    CarStatesPacker::PackMultiStates(_statesToSerialize, writer);
+    CarStatesPacker::PackMultiStates(states, writer);
   }
   return DataPacker::Pack(std::span(block).first(writer.GetBytePosition()));
 }
 
 void CarNetworkSerializer::SendAllCars() {
-  if (_statesToSerialize.Count() == 0) return;
-  auto& packet = UNetworkPacket::Call<UPacketAllCarsState>();
-  packet.stamp = static_cast<uint16_t>(UNetwork::ClientTick());
-  packet.data = PackAllCars();
-  packet.SendToAllClientsByChannel(UNetwork::carsSyncChannel);
-  UNetworkStatistics::HandleSerialization(SerializationEntity::AllCar, static_cast<int>(packet.data.size()));
-  _lastAllCarsSendTick = UNetwork::ServerTick();
+  // The blocks of one tick may overtake each other, so each has a channel of its own.
+  int channel = UNetwork::carSyncChannel;
+  for (std::vector<uint8_t>& block : PackAllCars()) {
+    auto& packet = UNetworkPacket::Call<UPacketAllCarsState>();
+    packet.stamp = static_cast<uint16_t>(UNetwork::ClientTick());
+    packet.data = std::move(block);
+    packet.SendToAllClientsByChannel(channel++);
+    UNetworkStatistics::HandleSerialization(SerializationEntity::AllCar,
+                                            static_cast<int>(packet.data.size()));
+    _lastAllCarsSendTick = UNetwork::ServerTick();
+  }
 }
 
 // --- a client ---

@@ -9,9 +9,9 @@
 
 namespace zr {
 
-// The states of all racing cars as one deflated block, which the race server sends in every fifth tick and its clients
-// accept in the order of the stamps. Races use whole states. A block doesn't say which mode it is in, so the delta mode
-// needs both ends to be initialised for it.
+// The states of all racing cars in deflated blocks, which the race server sends in every fifth tick and its clients accept
+// in the order of the stamps. Races use whole states. A block doesn't say which mode it is in, so the delta mode needs both
+// ends to be initialised for it.
 class CarNetworkSerializer {
  public:
   static constexpr int allCarsSendPeriodInTicks = 5;
@@ -25,7 +25,7 @@ class CarNetworkSerializer {
   void Reset() { _statesToSerialize.Clear(); }
   void AddCarState(int playerId, const CarState& state);  // a ninth car is left out
   void SendAllCars();                                     // nothing without a car
-  std::vector<uint8_t> PackAllCars();
+  std::vector<std::vector<uint8_t>> PackAllCars();
   void ApplyStatesAck(int connectionId, const BaseStateProcessorMultiCars::Ack& ack) {
     _baseStateProcessor.Server_ApplyStateAck(ack, connectionId);
   }
@@ -37,6 +37,10 @@ class CarNetworkSerializer {
   const StatesWithIds& GetAllStates() const { return _deserializedStates; }
 
  private:
+  // A whole block of so many cars fits into one datagram. A bad link would lose a larger one far more often. A delta needs
+  // all the cars of its base.
+  int CarsInBlock() const { return _useDelta ? StatesWithIds::MaxCarsNumber : 3; }
+  std::vector<uint8_t> Pack(const StatesWithIds& states);
   std::optional<StatesWithIds> ReadBlock(uint16_t stamp, std::span<const uint8_t> block);
 
   bool _useDelta = false;

@@ -88,12 +88,15 @@ CarClientInput NetworkInputStorage::GetClientInput(int tick) const {
 void NetworkInputStorage::Client_ApplyServerInputOnClient(const CarClientInput& input) {
   while (_clientInputQueueForSending.Length() > 0 && _clientInputQueueForSending[0].tick <= input.tick)
     _clientInputQueueForSending.RemoveFirst(1);
-  if (IsAfterNewest(input.tick)) {
-    if (_car->IsPlayer()) return;
-    _clientInputQueue.Add(input);
-    _hasMissedRelease |= input.onRelease && input.tick <= UNetwork::ClientTick() + 1;
-  } else if (const int index = FindInput(input.tick); index >= 0) {
+  const int index = FindInput(input.tick);
+  if (index >= 0 && _clientInputQueue[index].tick == input.tick) {
     _clientInputQueue[index].Decode(input.Encode());
+  } else if (!_car->IsPlayer() || !IsAfterNewest(input.tick)) {
+    // One that was lost comes again, after newer ones.
+    _clientInputQueue.Add(input);
+    for (int i = _clientInputQueue.Length() - 1; i > 0 && _clientInputQueue[i - 1].tick > input.tick; --i)
+      std::swap(_clientInputQueue[i - 1], _clientInputQueue[i]);
+    _hasMissedRelease |= input.onRelease && input.tick <= UNetwork::ClientTick() + 1;
   }
 }
 

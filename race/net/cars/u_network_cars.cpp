@@ -170,10 +170,11 @@ void UNetworkCars::OnAllCarsState(const UPacketAllCarsState& packet) {
 void UNetworkCars::SendInputToClients(const CarController& car, const CarClientInput& input) {
   const std::optional<int> serverId = car.ServerId();
   if (!UNetwork::IsServer() || !serverId) return;
-  UNetworkPacket::CallThrift(schema::UPacketInput{.serverId = *serverId,
-                                                  .tick = input.tick,
-                                                  .inputFlags = static_cast<int32_t>(input.Encode())})
-      .SendToAllClients();
+  const UPacket& packet = UNetworkPacket::CallThrift(schema::UPacketInput{
+      .serverId = *serverId, .tick = input.tick, .inputFlags = static_cast<int32_t>(input.Encode())});
+  packet.SendToAllClients();
+  // A lost reliable message holds back all that follow it. For that long the others would steer this car by old inputs.
+  packet.SendToAllClientsByChannel(UNetwork::inputChannel);
 }
 
 void UNetworkCars::SendLaunchZone(const CarController& car, LaunchZone zone) {

@@ -1,6 +1,9 @@
 #include "race/net/resim/network_simulator.h"
 
 #include <algorithm>
+#include <functional>
+#include <map>
+#include <ranges>
 
 #include "race/car/controller/car_controller.h"
 #include "race/net/blocks/states_with_ids.h"
@@ -19,8 +22,9 @@ struct NetworkSimulator::Machinery {
   SimulationScene scene;
   SimulationSampleStorage samples;
   ScatteredSimulation simulation{scene, samples};
-  StatesWithIds newestStates;
-  bool areStatesInQueue = false;
+  // By server id, in the order of the grid. A block may lack cars, whose last states then still count.
+  std::map<int, CarState, std::greater<>> newestStates;
+  bool areStatesNew = false;
 
   void StartIfNeeded();
 };
@@ -55,16 +59,15 @@ void NetworkSimulator::FixedTick() {
 }
 
 void NetworkSimulator::Machinery::StartIfNeeded() {
-  if (!areStatesInQueue || !simulation.IsIdle()) return;
-  areStatesInQueue = false;
-  const StatesWithIds& states = newestStates;
-  const int startTick = states.GetState(0).tick;
+  if (!areStatesNew || !simulation.IsIdle()) return;
+  areStatesNew = false;
   // Nobody keeps the inputs of older ticks, and catching up would stall the game.
-  if (states.Count() == 0 || startTick < UNetwork::ClientTick() - CarSyncProtocolV2::CLIENT_QUEUE_SIZE)
-    return;
-  simulation.Reset(startTick);
-  for (int i = 0; i < states.Count(); ++i)
-    if (const Ref<CarSyncProtocolV2> car = UNetworkCars::GetCarProtocolByServerId(states.GetId(i)))
+  const int oldestTick = UNetwork::ClientTick() - CarSyncProtocolV2::CLIENT_QUEUE_SIZE;
+  std::erase_if(newestStates, [&](const auto& entry) { return entry.second.tick < oldestTick; });
+  if (newestStates.empty()) return;
+  simulation.Reset(std::ranges::min(newestStates | std::views::values, {}, &CarState::tick).tick);
+  for (const auto& [id, state] : newestStates)
+    if (const Ref<CarSyncProtocolV2> car = UNetworkCars::GetCarProtocolByServerId(id))
       simulation.AddCar(*car);
   simulation.CleanUpAfterAllCarsAdded();
   simulation.Prepare(UNetwork::ClientTick());
@@ -72,11 +75,13 @@ void NetworkSimulator::Machinery::StartIfNeeded() {
 
 void NetworkSimulator::OnNewServerStates(const StatesWithIds& states) {
   if (!Running()) return;
-  for (int i = 0; i < states.Count(); ++i)
-    if (const Ref<CarSyncProtocolV2> car = UNetworkCars::GetCarProtocolByServerId(states.GetId(i)))
+  for (int i = 0; i < states.Count(); ++i) {
+    const int id = states.GetId(i);
+    if (const Ref<CarSyncProtocolV2> car = UNetworkCars::GetCarProtocolByServerId(id))
       car->SetServerState(states.GetTick(), states.GetState(i));
-  Running()->newestStates = states;
-  Running()->areStatesInQueue = true;
+    Running()->newestStates[id] = states.GetState(i);
+  }
+  Running()->areStatesNew = true;
 }
 
 void NetworkSimulator::RemoveCarFromSimulation(const CarSyncProtocolV2& car) {
@@ -86,10 +91,12 @@ void NetworkSimulator::RemoveCarFromSimulation(const CarSyncProtocolV2& car) {
 void NetworkSimulator::UpdateSimulationNow(CarSyncProtocolV2& car, int startTick) {
   if (!Running() || !UNetwork::IsClient()) return;
   // States overtake an announcement that was lost on its way. They know where the car has got to since.
-  const CarState& newest = Running()->newestStates.GetStateForId(car.Car()->ServerId().value_or(0));
-  if (newest.tick > startTick) car.OnSpawn(newest);
-  Running()->simulation.AddCarAndResimulateAtOnce(car, std::max(startTick, newest.tick),
-                                                  UNetwork::ClientTick() + 1);
+  const auto newest = Running()->newestStates.find(car.Car()->ServerId().value_or(0));
+  if (newest != Running()->newestStates.end() && newest->second.tick > startTick) {
+    car.OnSpawn(newest->second);
+    startTick = newest->second.tick;
+  }
+  Running()->simulation.AddCarAndResimulateAtOnce(car, startTick, UNetwork::ClientTick() + 1);
 }
 
 void NetworkSimulator::AddCollidersToSimulationSceneFromRoot(SceneObject& root, bool onlyNetworkWalls) {

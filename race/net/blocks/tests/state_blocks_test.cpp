@@ -29,7 +29,7 @@ class StateBlocksTest : public WorldTest {
     UNetwork::Ticks().fixedTicks = tick;
     server.Reset();
     for (int car = 0; car < cars; ++car) server.AddCarState(-100 - car, StateOf(car));
-    return {static_cast<uint16_t>(tick), server.PackAllCars()};
+    return {static_cast<uint16_t>(tick), server.PackAllCars().back()};
   }
   bool Unpack(const Block& block) { return client.UnpackAllCars(block.stamp, block.data); }
   bool HasSecondCar() const {
@@ -41,15 +41,26 @@ class StateBlocksTest : public WorldTest {
 };
 
 TEST_F(StateBlocksTest, AreTakenInTheOrderOfTheirStampsAlsoWhenThoseWrap) {
-  const Block early = Pack(65'531), late = Pack(65'536, 9);
+  const Block early = Pack(65'531), late = Pack(65'536);
   EXPECT_TRUE(Unpack(early));
   EXPECT_TRUE(Unpack(late));
   EXPECT_TRUE(Unpack(late));
   EXPECT_FALSE(Unpack(early));
   EXPECT_EQ(client.GetAllStates().GetTick(), 65'536);
-  EXPECT_EQ(client.GetAllStates().Count(), 8);
-  EXPECT_EQ(log.Take("The block of states has no room"), 1);
   EXPECT_TRUE(HasSecondCar());
+}
+
+TEST_F(StateBlocksTest, EachFitsIntoADatagramAndTogetherTheyHaveEightCars) {
+  constexpr size_t datagram = 1392;  // bytes, of the transport
+  Pack(100, 9);
+  EXPECT_EQ(log.Take("The block of states has no room"), 1);
+  int cars = 0;
+  for (const std::vector<uint8_t>& block : server.PackAllCars()) {
+    EXPECT_LT(block.size(), datagram);
+    EXPECT_TRUE(Unpack({100, block}));
+    cars += client.GetAllStates().Count();
+  }
+  EXPECT_EQ(cars, 8);
 }
 
 TEST_F(StateBlocksTest, ADamagedOneChangesNothingAndShutsNoOtherOut) {
@@ -60,7 +71,7 @@ TEST_F(StateBlocksTest, ADamagedOneChangesNothingAndShutsNoOtherOut) {
   flying.physics.rigidbodyInput.velocity.y = 1e9f;
   server.AddCarState(-102, flying);
   for (const Block& damaged : {Block{200, {1, 2, 3}}, Block{200, DataPacker::Pack(cut)},
-                               Block{205, later.data}, Block{200, server.PackAllCars()}})
+                               Block{205, later.data}, Block{200, server.PackAllCars().front()}})
     EXPECT_FALSE(Unpack(damaged));
   EXPECT_EQ(client.GetAllStates().Count(), 0);
   EXPECT_TRUE(Unpack(good));

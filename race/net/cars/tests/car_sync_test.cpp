@@ -58,8 +58,9 @@ TEST_F(CarSyncTest, AClientHoldsAnotherDriversInputUntilTheNextOne) {
   const Role client(false, true);
   storage.ApplyInput(10, CarClientInput{.strafeValue = -80, .onRelease = true}.Encode());
   storage.ApplyInput(14, CarClientInput{}.Encode());
+  storage.ApplyInput(12, CarClientInput{.strafeValue = 30}.Encode());  // was lost and came again
   for (const auto& [tick, strafe, release] :
-       {std::tuple{9, 0, false}, {10, -80, true}, {13, -80, false}, {20, 0, false}}) {
+       {std::tuple{9, 0, false}, {10, -80, true}, {11, -80, false}, {13, 30, false}, {20, 0, false}}) {
     EXPECT_EQ(storage.GetClientInput(tick).strafeValue, strafe) << tick;
     EXPECT_EQ(storage.GetClientInput(tick).onRelease, release) << tick;
   }

@@ -95,6 +95,7 @@ TEST(OnlineRace, OnABadLinkAllSidesSeeTheSameRace) {
   for (const Json& report : Finish(race)) {
     EXPECT_LT(Figure(report, "own", "median"), 0.05);
     EXPECT_LT(Figure(report, "bot", "median"), 0.2);
+    EXPECT_LT(Figure(report, "human", "median"), 0.25);
     EXPECT_LT(Figure(report, "otherJolt", "worstHundredth"), 0.3);
   }
 }
