@@ -66,9 +66,14 @@ void UITimer::Init(int64_t endUnixSeconds, const std::string& timeTemplate,
 }
 
 std::string UITimer::GetFormatForTimer(TimeSpan span, bool isShort) {
-  if (Profile::IsChild())
-    return LocalTimeText(std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now()) + span,
-                         GameplaySettings::AdditionalLocalized().childFormatTimer);
+  if (Profile::IsChild()) {
+    const DateTime end = std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now()) + span;
+    // Both texts are no longer than a countdown, for which the screens have room.
+    return span >= std::chrono::hours(24)
+               ? CommonScreensManager::Instance()->GetShortDateText(ToUnixTimestampMilliseconds(end) / 1000 +
+                                                                    ToLocalTime(end).tm_gmtoff)
+               : LocalTimeText(end, GameplaySettings::AdditionalLocalized().childFormatTimer);
+  }
   return isShort || span >= std::chrono::hours(24) ? CommonScreensManager::GetShortTimerText(span)
                                                    : GetLongTimerText(span);
 }

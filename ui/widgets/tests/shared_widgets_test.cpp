@@ -87,6 +87,17 @@ TEST_F(SharedWidgets, ATimerCatchesUpWithTheClockAfterTheMachineHasSlept) {
   EXPECT_EQ(calls, 1);
 }
 
+TEST_F(SharedWidgets, AChildSeesWhenSomethingEndsInAsFewLettersAsACountdown) {
+  Profile::Server().accountType = schema::TAccountType::Child;
+  const auto timer = Show<UITimer>("timer");
+  const auto textFor = [&](int hours) {
+    timer->Init(std::chrono::hours(hours), "Ends in {0}");
+    return timer->Object().GetInChildren<Label>()->PlainText();
+  };
+  EXPECT_LE(textFor(50).size(), std::string_view("28 Dec").size());
+  EXPECT_EQ(textFor(5).find(':'), 2u);
+}
+
 TEST_F(SharedWidgets, ARankHasThreeForms) {
   const auto rank = Show<CarRankView>("rank");
   rank->Set({.rank = 120, .delta = -1});
