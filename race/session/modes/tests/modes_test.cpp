@@ -41,6 +41,20 @@ TEST_F(RaceModesTest, AKnockOutRestartsAClientsClockAtOnce) {
   EXPECT_EQ(mode.TimeToExpulsion(), mode.regularExpulsionTime);
 }
 
+TEST_F(RaceModesTest, NobodyIsKnockedOutOnceTheRaceServerIsGone) {
+  StandOnGrid(Goal::LastCoilerStandingGates, [](RaceEvent& race) { race.stuffing.clear(); });
+  LastStandingModeManager& mode = *LastStandingModeManager::Instance();
+  mode.initialExpulsionTime = 0.5f;
+  mode.Reset();
+  {
+    const AsClient client;
+    Frames(1);
+  }
+  Drive();
+  Pass(2);
+  EXPECT_EQ(mode.ActivePlayersCount(), 8);
+}
+
 TEST_F(RaceModesTest, RotatesContestsAndReportsOneStageAtATime) {
   StandOnGrid(Goal::FinishFirst);
   CompetitionManager& manager = *CompetitionManager::Instance();

@@ -4,10 +4,8 @@
 #include "meta/lootboxes/lootbox_status.h"
 #include "platform/canvas/canvas.h"
 #include "platform/controls/button.h"
-#include "platform/scene/world.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
-#include "race/session/modes/last_standing_mode_manager.h"
 #include "race/session/participants/player_context.h"
 #include "schema/types/ads.h"
 #include "schema/types/lootboxes.h"
@@ -67,23 +65,16 @@ TEST_F(LeagueResults, ASoloWinShowsLateFinishersAndPaysWhatItShows) {
 }
 
 TEST_F(LeagueResults, NobodyIsAwaitedOnceTheRaceServerIsGone) {
-  Await(ExampleRaces::RaceLeague(schema::TRaceGoalType::LastCoilerStandingGates, Outcome::Win));
-  const auto isAwaited = [] {
-    return IsShown("LeagueSoloBottomView.waitingPanel") && IsShown("LeagueResultWinnerView.loadingIndicator");
-  };
-  EXPECT_TRUE(isAwaited());
+  Await(ExampleRaces::RaceLeague(solo, Outcome::Win));
+  EXPECT_TRUE(IsShown("LeagueSoloBottomView.waitingPanel"));
+  EXPECT_TRUE(IsShown("LeagueResultOneView.loadingIndicator"));
   RaceRole::Current().isClient = true;
   Frames(1);
   RaceRole::Current().isClient = false;
   UNetwork::onStopClient.SafetyInvoke();
   Pass(1);
   EXPECT_FALSE(IsShown("LeagueSoloBottomView.waitingPanel"));
-  EXPECT_FALSE(IsShown("LeagueResultWinnerView.loadingIndicator"));
-  const auto isOpen = [](const ParticipantPtr& racer) {
-    return !racer->isNotPlayable && !racer->isRaceEnded;
-  };
-  Pass(World::Current().FindAny<LastStandingModeManager>()->initialExpulsionTime);
-  EXPECT_EQ(std::ranges::count_if(Race::Instance()->Opponents(), isOpen), 2) << "Places were made up.";
+  EXPECT_FALSE(IsShown("LeagueResultOneView.loadingIndicator"));
 }
 
 TEST_F(LeagueResults, ATeamsLostTrophiesAreBoughtBackBeforeTheNextRace) {
