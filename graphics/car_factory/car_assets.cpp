@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <chrono>
 #include <functional>
 #include <map>
 
@@ -11,6 +12,7 @@
 #include "graphics/car_look/wheels/car_rims.h"
 #include "platform/core/format.h"
 #include "platform/core/world_state.h"
+#include "platform/drawing/immediate.h"
 #include "race/car/physics/chassis_settings.h"
 #include "race/car/rating/car_tuning.h"
 #include "rendering/codecs/position_codec.h"
@@ -191,5 +193,13 @@ MadeAsset MakeRim(std::string_view path) {
                                              Resources::AddMaker<CarRimsAsset>(&MakeRim);
 
 }  // namespace
+
+void HandOverPaint() {
+  for (const PaintedCar& car : WorldState<PaintedCars>())
+    if (const std::shared_ptr<CarVisualSettings> settings = car.settings.lock())
+      for (const CarPaintDesc& paint : settings->paints)
+        if (paint.deferredDecalsMap.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+          Immediate::HandOver(*paint.DecalsMap());
+}
 
 }  // namespace zr

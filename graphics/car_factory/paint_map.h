@@ -34,4 +34,7 @@ Color TexelAt(const Texture& texture, Vec2 uv);  // the nearest one
 std::shared_ptr<Texture> PaintCar(const CarDesign& design, const CarDesign::Skin& skin, const Color& paint,
                                   const CarDecalLayers& decals);
 
+// Leaves the maps that have been painted to the graphics card: for a race, which has one for each car.
+void HandOverPaint();
+
 }  // namespace zr

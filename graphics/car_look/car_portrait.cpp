@@ -4,6 +4,7 @@
 #include "graphics/car_look/paint/car_paint.h"
 #include "graphics/car_look/paint/car_visual_settings.h"
 #include "graphics/car_look/wheels/car_wheels.h"
+#include "platform/drawing/immediate.h"
 #include "platform/drawing/renderer.h"
 
 namespace zr {
@@ -13,6 +14,8 @@ std::optional<CarPortrait> CarPortrait::Of(const MeshRenderer& renderer) {
   portrait._paint = renderer.Get<CarPaint>();
   portrait._glass = renderer.Get<CarGlass>();
   portrait._wheels = renderer.Get<CarWheels>();
+  if (portrait._paint && portrait._paint->SettingsShared())
+    if (const auto map = portrait._paint->SettingsShared()->Paint().DecalsMap()) Immediate::TakeBack(*map);
   if (portrait._paint || portrait._glass || portrait._wheels || renderer.Get<CarWindows>()) return portrait;
   return {};
 }

@@ -1,5 +1,7 @@
 #include "platform/drawing/immediate.h"
 
+#include <utility>
+
 #include "platform/core/world_state.h"
 #include "platform/drawing/backend/painter.h"
 #include "platform/drawing/material.h"
@@ -39,6 +41,14 @@ std::shared_ptr<RenderTexture> Immediate::Target() { return WorldState<Immediate
 
 void Immediate::Upload(const Mesh& mesh) {
   if (Painter::Current()) Gpu::Use(mesh);
+}
+
+void Immediate::HandOver(Texture& picture) {
+  if (Painter::Current() && Gpu::Use(picture)) std::exchange(picture.pixels, {});
+}
+
+void Immediate::TakeBack(Texture& picture) {
+  if (picture.pixels.empty() && Painter::Current()) picture.pixels = Gpu::PixelsOf(picture);
 }
 
 void Immediate::Clear(const Color& color) {

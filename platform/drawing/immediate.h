@@ -22,6 +22,9 @@ class Immediate {
   static std::shared_ptr<RenderTexture> Target();  // null: the screen
 
   static void Upload(const Mesh& mesh);  // now, rather than before its first draw
+  // For a large picture that only shaders read from now on: leaves it to the graphics card alone.
+  static void HandOver(Texture& picture);
+  static void TakeBack(Texture& picture);  // makes its pixels readable again
 
   static void Clear(const Color& color);  // with depth and stencil
   // What shaders read as `worldToClip`, until the next camera renders.

@@ -201,5 +201,18 @@ TEST_F(Drawing, ALongFrameLeavesOutOnlyWhatALoadingScreenCovers) {
   }
 }
 
+TEST_F(Drawing, APictureMayBeLeftToTheGraphicsCard) {
+  const auto picture = std::make_shared<Texture>(32, 32);
+  std::ranges::fill(picture->pixels, PackColor(colors::green));
+  const std::vector<uint32_t> pixels = picture->pixels;
+  AddSquare({0, 0, 5}, 2).materials[0]->Set(Shader::MainTextureId(), picture);
+  Immediate::HandOver(*picture);
+  EXPECT_TRUE(picture->pixels.empty());
+  Frames(1);
+  EXPECT_TRUE(Resembles(Shown(), colors::green));
+  Immediate::TakeBack(*picture);
+  EXPECT_EQ(picture->pixels, pixels);
+}
+
 }  // namespace
 }  // namespace zr

@@ -124,7 +124,8 @@ struct Gpu {
   static void Discard(const RenderTexture& target, bool color, bool depth);
   static std::shared_ptr<Texture> Read(const RenderTexture& target);
   static void Read(const RenderTexture& target, const Rect& pixels,
-                   std::vector<uint32_t>& picture);  // only these
+                   std::vector<uint32_t>& picture);               // only these
+  static std::vector<uint32_t> PixelsOf(const Texture& texture);  // none unless the graphics card holds it
   // For before a pass that reads what the last one has drawn. A software renderer would wait for that by itself, but only
   // after the pass's clear, for which its threads would have to wake once more. What is drawn while they rest can also be
   // read without a wait in later frames: see Painter::ReuseQueue.

@@ -114,6 +114,11 @@ unsigned Gpu::Use(const Texture& texture) {
     return held.name;
   }
   const int width = texture.Width(), height = texture.Height();
+  if (const auto& kept = texture._device;
+      texture.pixels.empty() && kept && kept->device == device && kept->version == texture._version) {
+    SetSampling(texture, GL_TEXTURE_2D);
+    return kept->name;
+  }
   if (texture.pixels.empty() || texture.pixels.size() < static_cast<size_t>(width * height)) return 0;
 
   const GLenum kind = dynamic_cast<const Cubemap*>(&texture) ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D;
@@ -196,6 +201,17 @@ void Gpu::Read(const RenderTexture& target, const Rect& pixels, std::vector<uint
   glReadPixels(left, bottom, RoundToInt(pixels.width), RoundToInt(pixels.height), GL_RGBA, GL_UNSIGNED_BYTE,
                picture.data() + bottom * target.Width() + left);
   glPixelStorei(GL_PACK_ROW_LENGTH, 0);
+}
+
+std::vector<uint32_t> Gpu::PixelsOf(const Texture& texture) {
+  if (!texture._device || texture._device->device != device) return {};
+  const KeepsFrameBuffer keeper;
+  const unsigned buffer = MakeFrameBuffer();
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture._device->name, 0);
+  std::vector<uint32_t> pixels(static_cast<size_t>(texture.Width()) * static_cast<size_t>(texture.Height()));
+  glReadPixels(0, 0, texture.Width(), texture.Height(), GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  glDeleteFramebuffers(1, &buffer);
+  return pixels;
 }
 
 uint64_t Gpu::VersionOf(const Texture& texture) {

@@ -9,6 +9,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/scenes/deep_link_manager.h"
 #include "foundation/scenes/loading_scene_manager.h"
+#include "graphics/car_factory/paint_map.h"
 #include "graphics/car_look/paint/car_paint.h"
 #include "graphics/car_look/paint/car_visual_settings.h"
 #include "meta/tutorial/tutorial_processor.h"
@@ -165,6 +166,7 @@ void LoadingScreen::OnDisabled() {
   if (!_ignoreMusic && MusicManager::Instance())
     MusicManager::Switch(Race::Instance() ? MusicType::RaceTheme : MusicType::MenuTheme);
   SetActiveSafe(_hintTexts, false);
+  HandOverPaint();
   malloc_trim(0);  // a hundred megabytes and more of the last scene, in pieces that the heap would keep
 }
 
