@@ -13,7 +13,9 @@
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/scene/race.h"
 #include "race/session/scoring/race_stats.h"
+#include "server/facade/network_service_manager.h"
 #include "sound/sound_manager.h"
+#include "ui/framework/popups/message_box.h"
 #include "ui/framework/popups/restart_request.h"
 #include "ui/framework/screens/screen_controller.h"
 #include "ui/hud/controls/pause_popup_views.h"
@@ -65,13 +67,21 @@ void PausePopup::OnRestart() {
     TeamCompetitionManager::Instance()->ClearTeams();
     return Restart();
   }
-  StartRoutine(AwaitRestart(HUDScreen::Instance()));
+  StartRoutine(AwaitAnswer());
   const auto restart = LateCallback<>(this, [this] { Restart(); });
   if (Race::IsCampaign()) return CampaignManager::Instance()->TryRestartRace(restart);
   if (Race::IsDailyChallenge()) return DailyChallengeManager::Instance()->TryToRestartRace(restart);
   if (WeeklyChallengeManager::Instance()->IsRaceActive())
     return WeeklyChallengeManager::Instance()->TryToRestartRace(restart);
   GameEventsManager::Instance()->TryToRestartRace(restart);
+}
+
+// A paused race goes on without the game server, but can't start anew.
+Routine PausePopup::AwaitAnswer() {
+  co_await AwaitRestart(HUDScreen::Instance());
+  if (NetworkServiceManager::Instance()->IsDisconnected())
+    MessageBox::Open("The game can't reach its server. Check your connection and try again.");
+  Repaint();
 }
 
 void PausePopup::Restart() {

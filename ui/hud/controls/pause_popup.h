@@ -26,6 +26,7 @@ class PausePopup : public Component {
   void OnContinue() { Object().SetActive(false); }
   void OnQuitRace();
   void OnRestart();  // the mode's manager has the tickets paid first
+  Routine AwaitAnswer();
   void Restart();
   static void OnChangeSoundVolume(float volume);
   static void OnChangeMusicVolume(float volume);

@@ -19,6 +19,7 @@
 #include "server/profile/profile.h"
 #include "server/profile/refillable_resource.h"
 #include "ui/framework/common/common_screens_manager.h"
+#include "ui/framework/popups/message_box.h"
 #include "ui/hud/screen/hud_screen.h"
 #include "ui/screens/campaign/chapter/campaign_chapter_race_view.h"
 #include "ui/screens/campaign/chapter/campaign_chapter_screen.h"
@@ -181,6 +182,19 @@ TEST_F(CampaignScreens, ARestartThatIsAskedForCannotBeResumedMeanwhile) {
   ASSERT_TRUE(FramesUntil([&] { return !first; }));
   ASSERT_NO_FATAL_FAILURE(AwaitRaceStart());
   EXPECT_EQ(Tickets(), tickets - 1);
+}
+
+TEST_F(CampaignScreens, ARestartWithoutTheGameServerIsRefusedAloudAndCanBeAskedForAgain) {
+  for (const char* noise : {"failed", "DISCONNECT"}) log.Allow(noise);
+  ASSERT_NO_FATAL_FAILURE(StartFirstRace());
+  HUDScreen::Pause(true);
+  world.Frame();
+  StopServer();
+  const Ref<Button> restart = Find("PausePopupBackgroundView.restartBtn")->Get<Button>();
+  restart->Click();
+  EXPECT_FALSE(restart->IsInteractable());
+  EXPECT_TRUE(FramesUntil([] { return Stack().IsTop<MessageBox>(); }));
+  EXPECT_TRUE(restart->IsInteractable());
 }
 
 TEST_F(CampaignScreens, TheNextRewardFollowsWhenThePlayerKeepsTheUniversalParts) {
