@@ -285,6 +285,9 @@ void LeaguesRewardScreen_V2::Next() {
 }
 
 void LeaguesRewardScreen_V2::ShowMeOrTrophyRoad() {
+  // Whoever follows the road's "A reward is waiting for you!" doesn't mean to give up the box.
+  if (_gotoProfile && _openNowButton->Object().IsActiveInHierarchy() && NoFreeSlotAfterRacePopup::CanOpen())
+    return _openNowButton->Click();
   AnimateOut([this] {
     if (_gotoProfile) return LeaveForGarage("ProfileScreen", true);
     ComeBack();

@@ -147,6 +147,9 @@ TEST_F(LeagueResults, ABoxWithoutASlotIsOpenedForItsPrice) {
           "LootboxInfoPopup");  // a look into the box doesn't cost the offer
   Stack().Top()->HandleBackPressed({});
   AwaitScreen("LeaguesRewardScreen_V2");
+  ClickTo("LeagueRewardScreenBottom.btnAdd", "NoFreeSlotAfterRacePopup");  // nor does one at the trophy road
+  Stack().Top()->HandleBackPressed({});
+  AwaitScreen("LeaguesRewardScreen_V2");
   Click("LeaguesRewardScreen_V2.openNowButton");
   AwaitScreen("NoFreeSlotAfterRacePopup");
   const std::pair balances{Profile::Coins(), Profile::Gears()};
