@@ -251,7 +251,7 @@ void HUDRearMirror::OnLateFrame() {
 void DistanceScaler::OnCreated() { DestroyForServer(*this); }
 
 void DistanceScaler::OnFrame() {
-  constexpr float followRate = 0.5f;  // per second
+  constexpr float followRate = 4;  // per second: if slower, a plate that comes near would cover the road
   const Ref<SceneObject> camera = ChaseCameraObject();
   if (!camera) return;
   const float distance =
