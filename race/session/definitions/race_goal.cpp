@@ -224,11 +224,11 @@ const std::string& RaceGoal::TypeToText(Type type) {
 
 std::string RaceGoal::Compose(const std::string& pattern, std::string_view timeLimit) const {
   if (pattern.empty()) return {};
-  // The text table may have a wording for just one.
-  const std::string singular = pattern + ".one";
-  const bool isSingular = ToInt(need) == 1 && Localize(singular) != singular;
-  std::string text =
-      ReplaceAll(Localize(isSingular ? singular : pattern), "#need#", Format("{0}", ToInt(need)));
+  // The text table may have a wording for none and for just one.
+  const int count = ToInt(need);
+  const std::string special = pattern + (count == 0 ? ".none" : ".one");
+  const bool isSpecial = count <= 1 && Localize(special) != special;
+  std::string text = ReplaceAll(Localize(isSpecial ? special : pattern), "#need#", Format("{0}", count));
   if (!timeLimit.empty()) text = ReplaceAll(text, "#timelimit#", timeLimit);
   return HasCarLimitation() ? ReplaceAll(text, "#carlimit#", DescriptionCarAllowed(*_carLimitation)) : text;
 }
