@@ -174,7 +174,7 @@ int AchievementMechanic::CountAtFinish() const {
   };
   switch (MechanicType()) {
     case WIN_FIST_POSITION: return HasWonFirstPosition();
-    case RACE_IN_LEAGUE: return RaceEndController::CurrentMode() == schema::TRaceMode::League;
+    case RACE_IN_LEAGUE: return counted_events::IsLeagueRace();
     case TAKE_UP_CHALLENGE: return counted_events::IsChallenge();
     case LEAGUE_WIN_COUNT: return counted_events::IsLeagueRaceWon();
     case GOOD_DRIFT: return countOf(RaceStatsType::DriftNice);

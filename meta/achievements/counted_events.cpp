@@ -88,10 +88,11 @@ void LootboxPickUps(const Living* listener, Add add, std::function<bool()> count
   });
 }
 
-bool IsLeagueRaceWon() {
-  return RaceEndController::CurrentMode() == schema::TRaceMode::League &&
-         RaceEndController::Instance()->IsRaceWon();
+bool IsLeagueRace() {
+  return RaceEndController::CurrentMode() == schema::TRaceMode::League && !RaceEndController::IsIntroRace();
 }
+
+bool IsLeagueRaceWon() { return IsLeagueRace() && RaceEndController::Instance()->IsRaceWon(); }
 
 bool IsChallenge() {
   using enum schema::TRaceMode;

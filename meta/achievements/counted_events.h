@@ -30,6 +30,7 @@ void CashGains(schema::TCashType type, const Living* listener, Add add, std::fun
 void LootboxPickUps(const Living* listener, Add add, std::function<bool()> counts = {});
 
 // Of the race that has just finished.
+bool IsLeagueRace();  // not the driving school, which has the same mode
 bool IsLeagueRaceWon();
 bool IsChallenge();  // an event's race, or one of the daily or weekly challenge
 

@@ -175,8 +175,7 @@ std::unique_ptr<BaseAchievementProcessor> BaseAchievementProcessor::CreateForRac
       {WIN_FIST_POSITION, {.countsAtFinish = HasPlayerFinishedFirst}},
       {MVP_COUNT, {.countsAtFinish = IsPlayerMvp}},
       {LEAGUE_WIN_COUNT, {.countsAtFinish = counted_events::IsLeagueRaceWon}},
-      {RACE_IN_LEAGUE,
-       {.countsAtFinish = [] { return RaceEndController::CurrentMode() == schema::TRaceMode::League; }}},
+      {RACE_IN_LEAGUE, {.countsAtFinish = counted_events::IsLeagueRace}},
       {TAKE_UP_CHALLENGE, {.countsAtFinish = counted_events::IsChallenge}},
   };
   auto rule = rules.find(achievement.MechanicType());
