@@ -52,6 +52,8 @@ BonusDesc DescribeBonus(const BonusReward& bonus, BonusCars cars) {
   BonusDesc desc = DescribeBonus(bonus);
   desc.showCarCards = !cars.empty();
   desc.carRankDeltas.assign(cars.size(), RankGainOf(bonus));
+  for (auto& car : cars)  // The player knows the rank of his own, not that of a new one.
+    if (const Profile::CarPtr owned = Profile::GetCarById(ToText(car->BaseId()))) car = owned;
   desc.carCardModels = std::move(cars);
   return desc;
 }
