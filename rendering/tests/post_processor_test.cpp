@@ -198,6 +198,34 @@ TEST_F(PostProcessed, ShowsEveryChangeOfASceneThatStandsStill) {
   EXPECT_TRUE(Resembles(ShownAt(beside), {0, 0, 0.5f, 1}, 0.08f));
 }
 
+TEST_F(PostProcessed, ShowsEveryChangeOfAMenuThatFillsTheScreen) {
+  Device::CurrentQuality().reusesPictures = post.restsWhileCovered = true;
+  AddSquare({0, 0, 5}, 40, colors::red);
+  const auto show = [](int layer, float left, float right, uint32_t color) {
+    Overlay::Submit(layer,
+                    {{{left, 0}, {}, color},
+                     {{left, height}, {}, color},
+                     {{right, height}, {}, color},
+                     {{right, 0}, {}, color}},
+                    {0, 1, 2, 0, 2, 3}, {{.indexCount = 6}});
+  };
+  show(0, 0, width, 0xFFFF0000);
+  Frames(40);
+  for (const float left : {0.0f, 0.5f, 0.25f}) {
+    show(1, left * width, (left + 0.25f) * width, 0x8000FF00);
+    Frames(3);
+    for (const float place : {0.125f, 0.375f, 0.625f}) {
+      const bool isOver = place > left && place < left + 0.25f;
+      EXPECT_TRUE(Resembles(Shown({place, 0.5f}), isOver ? Color{0, 0.5f, 0.5f, 1} : colors::blue))
+          << left << " " << place;
+    }
+  }
+  Overlay::Clear(0);
+  Overlay::Clear(1);
+  Frames(1);
+  EXPECT_TRUE(Resembles(Shown(), colors::red, 0.08f));
+}
+
 TEST_F(PostProcessed, ASecondOneSuspendsTheFirst) {
   PostProcessor& second = SceneObject::Create("second").Add<PostProcessor>();
   EXPECT_TRUE(PostProcessor::Instance() == &second && !post.IsEnabled());

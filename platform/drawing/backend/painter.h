@@ -67,6 +67,11 @@ class Painter {
   void DrawShadows(const Sun& sun, const Camera& camera, bool isSceneDrawn);
 
   // --- painter_still.cpp ---
+  struct OverlayTriangle {
+    uint64_t look;
+    Rect area;
+    bool operator==(const OverlayTriangle&) const = default;
+  };
   // What StillScene knows of the last frame.
   struct Still {
     struct Seen {
@@ -75,18 +80,12 @@ class Painter {
       bool isKept = false;           // in the picture of what stands still
       Rect area;
     };
-    struct Triangle {  // of the interface
-      uint64_t look;
-      Rect area;
-      bool operator==(const Triangle&) const = default;
-    };
     uint64_t look = 0;                      // of everything, wherever it stands
     int64_t since = -1, frame = -1;         // the first and the last one with that look
     std::vector<Seen> seen;                 // by item
     std::shared_ptr<RenderTexture> kept;    // what stands still
     int shadowDrawings = -1;                // when it was drawn
     std::vector<uint32_t> picture, before;  // what the target shows, and what the screen shows of that
-    std::vector<Triangle> overlay;
     int64_t wholeFrame = -1;
     bool isDrawnWhole = true;               // the target, in this frame
     std::optional<PictureChanges> changes;  // of the target; none: nothing on the screen is reused
@@ -113,6 +112,7 @@ class Painter {
   bool _isScreenDrawn = false;                      // in this frame
   bool _isOnScreen = false;                         // what is drawn now
   std::optional<std::vector<Rect>> _screenChanges;  // pixels; none: all of the screen is drawn in this frame
+  std::vector<OverlayTriangle> _overlay;            // of the last frame, while the screen is reused
   std::unique_ptr<Still> _still;
   const Camera* _stillCamera = nullptr;  // while it renders
   bool _hasRoughEdges = false;           // a camera has drawn geometry straight to the screen

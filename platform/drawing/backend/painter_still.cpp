@@ -151,10 +151,14 @@ bool Painter::StandsStill(const Camera& camera) {
 
 // Where the screen differs from the last frame, in pixels. None when all of it has to be drawn.
 std::optional<std::vector<Rect>> Painter::FindScreenChanges() {
-  if (!_still || _still->frame != Time::Frame()) return {};
+  const bool isStill = _still && _still->frame == Time::Frame(), isHidden = Overlay::CoversScreen();
+  if (!Device::CurrentQuality().reusesPictures || (!isStill && !isHidden)) {
+    _overlay.clear();
+    return {};
+  }
   PictureChanges changes = FindOverlayChanges();
-  if (!_still->changes || _shown != _screen.get()) return {};
-  changes.Add(*_still->changes);
+  if (_shown != _screen.get() || (!isHidden && !_still->changes)) return {};
+  if (!isHidden) changes.Add(*_still->changes);
   std::vector<Rect> areas = changes.Areas();
   for (Rect& area : areas) area = PixelsOf(area, *_screen);
   return areas;
@@ -162,9 +166,8 @@ std::optional<std::vector<Rect>> Painter::FindScreenChanges() {
 
 // Compares the triangles of the interface with those of the last frame.
 PictureChanges Painter::FindOverlayChanges() {
-  using Triangle = Still::Triangle;
   const Vec2 scale{2 / static_cast<float>(Screen::Width()), 2 / static_cast<float>(Screen::Height())};
-  std::vector<Triangle> now;
+  std::vector<OverlayTriangle> now;
   for (const OverlayLayer& layer : OverlayLayers()) {
     if (TargetOf(layer)) continue;
     for (const OverlayBatch& batch : layer.batches) {
@@ -187,8 +190,8 @@ PictureChanges Painter::FindOverlayChanges() {
       }
     }
   }
-  const std::vector<Triangle> before = std::exchange(_still->overlay, std::move(now));
-  const std::vector<Triangle>& after = _still->overlay;
+  const std::vector<OverlayTriangle> before = std::exchange(_overlay, std::move(now));
+  const std::vector<OverlayTriangle>& after = _overlay;
   // Where some have come or gone, all between the first and the last difference counts.
   const bool areAligned = before.size() == after.size();
   const size_t shorter = std::min(before.size(), after.size());
