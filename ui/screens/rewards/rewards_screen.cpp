@@ -34,8 +34,11 @@ void FlyToTopBar(const std::string& id, int count, SceneObject& start) {
 // Some money and parts are shown by a toast, and fly into the top bar. False when the rewards deserve the page.
 bool ShowInPassing(const RewardScreens::Request& request) {
   constexpr size_t mostInToast = 4;
-  const bool isPlain =
-      !request.onAdSuccessShown && !request.desc.onlyFirstStep && request.desc.additionalText.empty();
+  // How far a bonus still is fits into the toast.
+  const bool leadsToBonus = request.rewardType == RewardScreens::RewardType::Congrats &&
+                            !request.desc.additionalCurrencyReward.empty();
+  const bool isPlain = !request.onAdSuccessShown && !request.desc.onlyFirstStep &&
+                       (request.desc.additionalText.empty() || leadsToBonus);
   const auto items = DropItemsInfo::GetItemsFromDrop(request.rewards);
   const auto typeOf = [](const auto& item) { return DropItemsInfo::GetDropItemType(item.first); };
   const auto isSmall = [&](const auto& item) {
@@ -56,6 +59,7 @@ bool ShowInPassing(const RewardScreens::Request& request) {
       note += UIFontSprite::GetGESpriteTag(ToLower(id)) + " " + UIColor::GetOswaldString(AmountText(count));
     FlyToTopBar(id, count, top->Object());
   }
+  if (leadsToBonus) note += "   " + request.desc.additionalText;
   NotificationService::Instance()->ShowReward(note);
   return true;
 }
