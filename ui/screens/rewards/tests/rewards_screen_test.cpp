@@ -45,7 +45,9 @@ TEST_F(Rewards, EveryCallerHearsBackInTurn) {
 
 TEST_F(Rewards, SomeMoneyOrPartsNeedNoPage) {
   Open({.rewards = {"Coin#5", "MuscleBasic#4"}});
-  Open({.rewards = {"Coin#5"}, .desc = {.additionalText = "Nearly there", .additionalCurrencyReward = "Coin#15"}}, 'b');
+  Open({.rewards = {"Coin#5"},
+        .desc = {.additionalText = "Nearly there", .additionalCurrencyReward = "Coin#15"}},
+       'b');
   EXPECT_EQ(collected, "ab");
   EXPECT_FALSE(RewardsScreen::InStack());
 }
