@@ -1,5 +1,4 @@
 #include "foundation/scenes/loading_scene_manager.h"
-#include "foundation/scenes/race_role.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/text/text.h"
 #include "foundation/time/unbiased_time.h"
@@ -206,8 +205,8 @@ void NetworkServiceManager::OnFocusRegained(double secondsAway) {
   LogInfo("=== OnApplicationFocus: {0}", secondsAway);
   if (secondsAway >= minutesInBackgroundToForceReconnect * 60) return Disconnect(false);
   if (secondsAway < 60) return;
-  bool isRaceClient = RaceRole::Current().isConnected && !RaceRole::Current().isServer;
-  if (Upward<CurrentRace>::Get().IsRaceActive() && isRaceClient) return;
+  // An offline race, too, goes on without this server, and the window would end it.
+  if (Upward<CurrentRace>::Get().IsRaceActive()) return;
   if (_isDisconnected) {
     LogInfo("  Already disconnected: show disconnect window");
     DisconnectAndShowReconnectWindow();

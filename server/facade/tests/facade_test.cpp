@@ -1,3 +1,4 @@
+#include "foundation/upward/current_race.h"
 #include "schema/types/campaign.h"
 #include "schema/types/campaign_calls.h"
 #include "schema/types/cars_calls.h"
@@ -134,6 +135,15 @@ TEST_F(FacadeTest, ComingBackAfterAWhileChecksTheConnection) {
   Network().OnFocusRegained(59);
   Frames(0.5);
   EXPECT_FALSE(Take());
+  {
+    struct : Living, CurrentRace::Absent {
+      bool IsRaceActive() const override { return true; }
+    } pausedRace;
+    Upward<CurrentRace>::Offer(&pausedRace);
+    Network().OnFocusRegained(60);
+    Frames(0.5);
+    EXPECT_FALSE(Take());
+  }
   Network().OnFocusRegained(60);
   auto alive = Next();
   EXPECT_EQ(alive.frame.method, TRpcMethod::get_time);
