@@ -48,6 +48,7 @@ class ChallengeRace : public Living {
                       Upward<FuelPopupOpener>::Get().Open(true);
                     } else {
                       LogError("====> Can't start {0} challenge race: {1}", _names.lower, *reply.state);
+                      TellIfRaceHasEnded(reply.state);
                     }
                   })
         .OnError(this, [this](const std::exception& error) {

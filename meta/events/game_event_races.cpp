@@ -87,6 +87,7 @@ void GameEventsManager::TryToStartRace(GameEventPtr event) {
           Upward<FuelPopupOpener>::Get().Open(false);
         } else {
           LogError("===> Can't start event race: {0}", *reply.state);
+          TellIfRaceHasEnded(reply.state);
         }
       });
 }

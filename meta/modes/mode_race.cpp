@@ -3,6 +3,7 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/upward/screen_stack.h"
+#include "meta/upward/task_toasts.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/scene/race_starter.h"
 #include "race/session/scoring/race_stats.h"
@@ -34,6 +35,11 @@ void LeaveRaceForGarage() {
 Routine LeaveRaceForGarageAfterScreenHides() {
   co_await Upward<ScreenStack>::Get().AnimationBeforeHideOfTop();
   LeaveRaceForGarage();
+}
+
+void TellIfRaceHasEnded(schema::TGameEventStartRaceState refusal) {
+  if (refusal == schema::TGameEventStartRaceState::event_not_active)
+    Upward<TaskToasts>::Get().ShowMessage("This race has ended.", true);
 }
 
 std::string FailureReason(const std::exception& error) {

@@ -32,6 +32,9 @@ void StartLocalRace(const std::shared_ptr<RaceEvent>& race, schema::TRaceMode mo
 void LeaveRaceForGarage();
 Routine LeaveRaceForGarageAfterScreenHides();
 
+// Tells the player when a race was refused because it is no longer on offer: midnight may have passed meanwhile.
+void TellIfRaceHasEnded(schema::TGameEventStartRaceState refusal);
+
 // For the log. The first is the server's reason or, when the failure was on this side, what went wrong here. The
 // second is all that the server said, on several lines, and empty when it said nothing.
 std::string FailureReason(const std::exception& error);

@@ -113,7 +113,10 @@ void EventsRaceRewardScreen::RepaintName(const schema::TGameEventPrefab& record)
 void EventsRaceRewardScreen::RepaintEventLabels(const ActiveGameEvent& event) {
   RepaintName(*event.EventPrefab());
   std::string& text = _eventTasksCountLabel->text;
-  if (const int open = OpenRewardsCount(); open > 0) {
+  const bool isWeekly = WeeklyChallengeManager::Instance()->IsRaceActive();
+  if (!isWeekly && !event.IsChampionship() && GameEventsManager::Instance()->IsEventFinished(event.Id())) {
+    text = Localize("The event is over");  // it ended during the race, so no more rewards can be won
+  } else if (const int open = OpenRewardsCount(); open > 0) {
     text = Localize(_tasksText);
     if (const size_t at = text.find(_replaceSimbol); at != std::string::npos)
       text.replace(at, _replaceSimbol.size(), std::to_string(open));
