@@ -23,7 +23,7 @@ class PictureChanges {
   std::vector<Rect> Areas() const;  // rectangles that cover these cells and no others
 
  private:
-  static constexpr int columns = 40, rows = 24;
+  static constexpr int columns = 64, rows = 36;
 
   static Rect AreaOf(int column, int row, int width, int height);
 
