@@ -331,7 +331,7 @@ void LeagueScreenV4::GoToMatch(bool group) {
   }
 
   RaceEndController::SetTargetEvent(leagues.GetLeagueSlotManager().GetCurrentRaceEvent());
-  if (IsTutorialLeague()) {
+  if (IsTutorialLeague() && !group) {  // a party wants to race together from the first time on
     leagues.StartOfflineRace();
   } else if (IsOnlineLeaguesEnabled() || group) {
     LoadingSceneManager::StartGame(Handle::ClientGameLift, SceneName::NY_BIG, "localhost");

@@ -3,7 +3,6 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/text/text.h"
 #include "foundation/time/late_callback.h"
-#include "foundation/upward/tutorial_state.h"
 #include "meta/leagues/league_manager.h"
 #include "server/calls/race_calls.h"
 #include "server/cars/rating_manager.h"
@@ -63,7 +62,7 @@ void LeagueGroupPlayerCard::Repaint(const FriendGroup::Slot& slot) {
 void LeagueGroupPlayerCard::RepaintEmpty() {
   Clear();
   SetActiveSafe(emptyCarRoot, true);
-  if (Tutorial().EnableTutorial()) return;
+  if (LeagueManager::Instance()->IsTutorial()) return;  // the lesson points elsewhere
 
   const RaceEventPtr race = LeagueManager::Instance()->GetLeagueSlotManager().GetCurrentRaceEvent();
   const bool canInvite = !race || race->goal.IsTeamRace();
