@@ -5,6 +5,7 @@
 #include "foundation/localization/localization.h"
 #include "foundation/upward/game_server_link.h"
 #include "foundation/upward/tutorial_state.h"
+#include "meta/features/features_locker.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/registry/player_stats_service.h"
 #include "meta/registry/services_manager.h"
@@ -324,7 +325,9 @@ void FriendGroup::ScreenChanged() {
 }
 
 bool FriendGroup::CanShowPopupFromFriend() {
-  return !Race::Instance() && !Tutorial().EnableTutorial() &&
+  // A new player may join a party as soon as the leagues are open, but not in the middle of their lesson.
+  const bool isTooEarly = Tutorial().EnableTutorial() && !FeaturesLocker::IsUnlocked(Feature::Leagues);
+  return !Race::Instance() && !isTooEarly && !LeagueManager::Instance()->IsTutorial() &&
          std::ranges::any_of(canBeOpenedFromScreens, &ScreensByName::IsTop);
 }
 
