@@ -104,6 +104,7 @@ void LeagueScreenV4::OnCreated() {
 
 void LeagueScreenV4::OnEnabled() {
   SetActiveSafe(_buttonFrameTutorial, false);
+  FriendGroup::onChanged.Add(this, &LeagueScreenV4::SetNameAndDescription);
   if (IsTutorialLeague()) return RepaintTutorial();
 
   SetActiveSafe(std::vector{playBtn, leaderboardBtn}, false);
@@ -118,7 +119,6 @@ void LeagueScreenV4::OnEnabled() {
     Shared().isOnlineLeaguesEnabled = *reply.onlineRacesEnabled;
     LogInfo("Update enabled leagues: {0}", *reply.onlineRacesEnabled ? "True" : "False");
   });
-  FriendGroup::onChanged.Add(this, &LeagueScreenV4::SetNameAndDescription);
 }
 
 void LeagueScreenV4::OnDisabled() {
