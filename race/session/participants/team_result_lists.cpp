@@ -1,3 +1,4 @@
+#include "foundation/localization/numbers.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "platform/core/log.h"
 #include "race/net/u_network.h"
@@ -80,7 +81,7 @@ std::vector<ResultRow> TeamCompetitionManager::PopulateListForCurrentRace(const 
       const int hundredths = UNetwork::IsPureClient()
                                  ? row.pts
                                  : RaceStats::GetValueByAllCars(racer.id, RaceStatsType::GateTime);
-      row.time = Format("{0:F1}", static_cast<float>(hundredths) / 100);
+      row.time = LocalizeNumber(Format("{0:F1}", static_cast<float>(hundredths) / 100));
     }
   }
 

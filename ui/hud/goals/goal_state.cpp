@@ -2,6 +2,7 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
+#include "foundation/localization/numbers.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/text/text.h"
 #include "platform/canvas/graphic.h"
@@ -73,7 +74,8 @@ std::string HUDRaceGoalState::GetValueString(int value) const {
   switch (GetMeasure()) {
     case Measure::Place:
       return Format("{0:N0}/{1}", value, RaceEndController::TargetRaceEvent()->opponentsLimit + 1);
-    case Measure::AirTime: return Format("{0:N2}", float(value) / 100);  // the score counts hundredths
+    case Measure::AirTime:
+      return LocalizeNumber(Format("{0:N2}", float(value) / 100));  // the score counts hundredths
     case Measure::None: return "Unknown";
     default: return Format("{0:N0}", value);
   }

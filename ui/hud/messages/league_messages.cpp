@@ -2,6 +2,7 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
+#include "foundation/localization/numbers.h"
 #include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "platform/core/log.h"
@@ -34,7 +35,7 @@ std::string HUDLeaguePlayerMessage::DeedText(const MessageData& data) const {
   if (data.type == MessageType::CollectScore)
     return Format(Localize(formatPoints), Format("{0:N0}", data.value));
   if (data.type == MessageType::CollectTime)
-    return Format(Localize(formatSeconds), Format("{0:N1}", data.value / 100));
+    return Format(Localize(formatSeconds), LocalizeNumber(Format("{0:N1}", data.value / 100)));
   const ActionData* action = FindEntry(actionText, &ActionData::type, data.type);
   const std::string verb = action ? Localize(action->text) : "";
   return data.type == MessageType::Kill ? verb + " " + NameText(data.target) : verb;

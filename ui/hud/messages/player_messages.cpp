@@ -1,6 +1,7 @@
 #include "ui/hud/messages/player_messages.h"
 
 #include "foundation/localization/localization.h"
+#include "foundation/localization/numbers.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/race_settings.h"
 #include "meta/events/active_game_event.h"
@@ -46,12 +47,13 @@ void HUDPlayerActionMessage::UpdateData(MessageData data) {
 
 std::string HUDPlayerActionMessage::GetNumberString(const MessageData& data) {
   switch (data.statType) {
-    case RaceStatsType::JumpDuration: return Format("{0:N2}", PlayerContext::Player().JumpDuration());
+    case RaceStatsType::JumpDuration:
+      return LocalizeNumber(Format("{0:N2}", PlayerContext::Player().JumpDuration()));
     case RaceStatsType::NearMiss:
     case RaceStatsType::StatistTakedown: return "";
     case RaceStatsType::Shocked:
     case RaceStatsType::GateTime:
-      return ToText(float(std::abs(data.delta)) / 100);  // from hundredths of a second
+      return LocalizeNumber(ToText(float(std::abs(data.delta)) / 100));  // from hundredths of a second
     default: return std::to_string(std::abs(data.delta));
   }
 }

@@ -2,6 +2,7 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
+#include "foundation/localization/numbers.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/race_settings.h"
@@ -126,7 +127,8 @@ void ResultScreenV6Team::Repaint() {
     other->holder->SetActive(other == &title);
   if (ScoresAreGateTimes()) {
     title.blueTeamScore->text = title.redTeamScore->text =
-        Format("+{0:F1}{1}", float(std::abs(ours - theirs)) / gateTimeScorePerSecond, Localize(_secondStr));
+        LocalizeNumber(Format("+{0:F1}", float(std::abs(ours - theirs)) / gateTimeScorePerSecond)) +
+        Localize(_secondStr);
   } else if (raceType == schema::TRaceGoalType::RaceCup_MP) {
     RevealOnceDecided();
   } else {
