@@ -324,6 +324,17 @@ void CollectionsAchievementTabs::SelectCommonAchievement(const CollectionAchieve
                     IndexOf(model.achievements, &AchievementViewModel::achievementId, achievement.Id()));
 }
 
+void CollectionsAchievementTabs::SelectCommonGroupToClaim() {
+  const auto hasReward = [](Section section) {
+    return AchievementsService().GetAchievementGroupCanClaimValue(section) > 0;
+  };
+  const std::vector<Section> sections = GetValidAchievementSections();
+  const auto first = std::ranges::find_if(sections, hasReward);
+  if (first == sections.end() || hasReward(Section(_selecedCommonAchievementMainGroup))) return;
+  _selecedCommonAchievementMainGroup = int(*first);
+  _selecedCommonAchievementSubGroup = -1;
+}
+
 void CollectionsAchievementTabs::OnSelectCommonAchievementGroup(int group, int subGroup) {
   if (group == _selecedCommonAchievementMainGroup && subGroup == _selecedCommonAchievementSubGroup) return;
   _selecedCommonAchievementMainGroup = group;

@@ -45,6 +45,7 @@ class CollectionsAchievementTabs {
   // The achievement may be null in both.
   static CollectorScreenTabs GetTabForAchievement(const CollectionAchievement* achievement);
   void SelectAchievement(CollectorScreenTabs tab, const CollectionAchievement* achievement);
+  void SelectCommonGroupToClaim();  // the first one with a reward, unless the selected one has any
 
   // --- taps; a sub-group of -1 is the whole group ---
   void OnSelectCoilerAchievementGroup(int group, int subGroup);

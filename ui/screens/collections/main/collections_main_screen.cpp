@@ -215,6 +215,7 @@ void CollectionsMainScreen::SetCollectionNotificationsCount(CollectionsMainScree
 void CollectionsMainScreen::OnTabSelected(int index) {
   if (CollectorScreenTabs(index) == CurrentTab()) return;
   WorldState<CollectionsScreenState>().selectedMainTab = CollectorScreenTabs(index);
+  if (CurrentTab() == CollectorScreenTabs::Common) _achievementTabs.SelectCommonGroupToClaim();
   Repaint();
 }
 
