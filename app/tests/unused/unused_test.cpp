@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <filesystem>
 #include <map>
 #include <memory>
@@ -7,6 +8,7 @@
 
 #include "app/tests/unused/source_words.h"
 #include "foundation/text/text.h"
+#include "platform/content/content_tree.h"
 #include "platform/content/resources.h"
 #include "platform/scene/object.h"
 #include "server/items/item_registry.h"
@@ -122,6 +124,20 @@ struct Unused : WorldTest {
     return unopened;
   }
 };
+
+// A wrong name or form leaves out what it stands for, and the log tells so only when somebody comes across the template.
+TEST_F(Unused, EveryTemplateAndSceneIsReadWithoutAnError) {
+  for (const auto& file : std::filesystem::directory_iterator("content/scenes")) {
+    const std::string name = file.path().stem();
+    if (name == "race") continue;  // which other scenes include
+    EXPECT_TRUE(ReadScene(name)) << name;
+  }
+  const std::array members = {"name", "template", "components", "children"};  // a template has one at least
+  for (const ContentFile& file : ReadContent(""))
+    if (!file.path.starts_with("scenes/") &&
+        std::ranges::any_of(members, [&](auto member) { return file.content.Has(member); }))
+      ReadTemplate(file.path, file.content);
+}
 
 TEST_F(Unused, EveryScreenIsOpenedSomewhere) {
   SCOPED_TRACE("No code opens these screens. Give each its button, or list it with the reason.");

@@ -1,11 +1,14 @@
 #include <filesystem>
+#include <set>
 
 #include "meta/mail/mail_service.h"
 #include "meta/registry/services_manager.h"
 #include "platform/canvas/text/label.h"
 #include "platform/content/resources.h"
 #include "platform/controls/button.h"
+#include "platform/core/json.h"
 #include "schema/find_record.h"
+#include "schema/types/events.h"
 #include "schema/types/leagues.h"
 #include "schema/types/mail.h"
 #include "schema/types/prefabs.h"
@@ -190,7 +193,23 @@ TEST_F(Inbox, EveryLinkOfTheShippedNewsAndLettersLeadsSomewhere) {
     EXPECT_TRUE(
         DeepLinking::GetDeepLink(std::make_shared<schema::Link>(schema::Link{.linkPrefabId = link->id})))
         << "mailLinks names a screen that letters can't open: " << *link->id;
+  const Json rules = Json::Parse(Resources::ReadFile("prefabs/server/rules.json").value());
+  for (const Json& letter : rules["levelLetters"].Items()) {
+    const auto link = std::make_shared<schema::Link>(schema::Link{
+        .linkPrefabId = letter["linkId"].AsText(), .paramPrefabId = letter["linkParam"].AsText()});
+    DeepLinking::GetDeepLink(link)->Use();  // logs a parameter that means nothing
+    EXPECT_TRUE(FramesUntil([] { return !Stack().IsTop<GarageScreen>(); }, 5)) << letter.Write();
+    Stack().PopScreenTo<GarageScreen>();
+    Await<GarageScreen>();
+  }
 
+  using Frame = NewsFrame;
+  const std::set<std::string_view> schemes = {"",  // of an article without a link
+                                              Frame::schemaReward,
+                                              Frame::schemaOpenScreen,
+                                              Frame::schemaAgeGate,
+                                              Frame::schemaHttp,
+                                              Frame::schemaHttps};
   for (const auto& file : std::filesystem::recursive_directory_iterator("content/news")) {
     if (file.path().extension() != ".html") continue;
     const auto page = Resources::ReadFile(file.path().lexically_relative("content").string());
@@ -200,7 +219,11 @@ TEST_F(Inbox, EveryLinkOfTheShippedNewsAndLettersLeadsSomewhere) {
       const bool isReward = address.scheme == NewsFrame::schemaReward;
       EXPECT_TRUE(!isReward ||
                   FindRecord(prefabs.oneTimeRewards, &schema::TLeagueRewardGroup::id, address.path));
+      EXPECT_TRUE(schemes.contains(address.scheme)) << "A tap on this link does nothing.";
       if (address.scheme != NewsFrame::schemaOpenScreen) continue;
+      const auto event = address.args.find("centerOn");
+      EXPECT_TRUE(address.path != "EventHub_V2" || event == address.args.end() ||
+                  FindRecord(prefabs.gameEventPrefabs, &schema::TGameEventPrefab::id, event->second));
       OpenNews();
       Follow(address.raw);
       EXPECT_TRUE(FramesUntil([] { return !Stack().IsTop<GarageScreen>() && !Stack().Top()->IsPopUp(); }, 5));
