@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 #include <filesystem>
+#include <fstream>
 #include <map>
 #include <memory>
 #include <set>
@@ -218,6 +219,13 @@ TEST_F(Unused, EverySoundIsPlayedSomewhere) {
     if (!named.contains(event) &&
         !named.contains(event.substr(event.starts_with("p_") || event.starts_with("o_") ? 2 : 0)))
       unplayed.push_back(event);
+  for (const auto& file : std::filesystem::directory_iterator("content/sounds/source")) {
+    std::ifstream recipes(file.path());
+    for (std::string line, kind, name; std::getline(recipes, line);)
+      if (std::istringstream(line) >> kind >> name && (kind == "sound" || kind == "score") &&
+          !named.contains("sounds/made/" + ToLower(name)))
+        unplayed.push_back(name);
+  }
   SCOPED_TRACE(
       "No code or content plays these sounds. Name each where it belongs, or take it out of its bank.");
   ExpectListed(unplayed, "app/tests/unused/sounds.txt");
