@@ -44,7 +44,8 @@ TEST_F(TaskScreensTest, TasksAdvanceByRacingAndAreClaimed) {
   ClickTo("UserTasksView.button", "NewUserTasksScreen");
   coins = Profile::Coins();
   Claim("NewUserTasksDayTaskItemView.buttonClaim");  // for logging in
-  Claim("NewUserTasksDayTaskItemView.buttonClaim");  // for three races
+  // For three races. A quick reply moves that task to the first one's place, where the double tap then claims it too.
+  if (IsShown("NewUserTasksDayTaskItemView.buttonClaim")) Claim("NewUserTasksDayTaskItemView.buttonClaim");
   EXPECT_EQ(Profile::Coins(), coins + 6);
   EXPECT_EQ(NewUserTasksManager::CurrentPoints(), 20);
   EXPECT_FALSE(IsShown("NewUserTasksDayTaskItemView.buttonClaim"));
