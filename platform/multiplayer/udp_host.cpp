@@ -4,6 +4,7 @@
 #include <enet/time.h>
 
 #include <algorithm>
+#include <cmath>
 #include <deque>
 #include <utility>
 
@@ -67,10 +68,12 @@ struct UdpHost::State {
   }
 
   void SetClock() {
-    seconds += std::clamp(Time::RealNow() - lastRealNow, 0.0, longestUdpClockStep);
+    lastStep = std::clamp(Time::RealNow() - lastRealNow, 0.0, longestUdpClockStep);
+    seconds += lastStep;
     lastRealNow = Time::RealNow();
-    enet_time_set(static_cast<enet_uint32>(seconds * 1000));
+    StopClock();
   }
+  void StopClock() const { enet_time_set(static_cast<enet_uint32>(seconds * 1000)); }  // at its last time
 
   static void SetTimeout(ENetPeer& peer, float seconds) {
     const auto milliseconds = static_cast<enet_uint32>(ToInt(seconds * 1000));
@@ -118,7 +121,8 @@ struct UdpHost::State {
     }
   }
 
-  // The library doubles its wait with each resend, so that four lost pings in a row would end a living connection.
+  // The library doubles its wait with each resend, so that four lost pings in a row would end a living connection. It also
+  // takes an answer for lost that only waits for this program's next frame.
   void LimitResendWaits() {
     constexpr enet_uint32 attemptsBeforeTimeout = 10;
     for (ENetPeer& peer : std::span(host->peers, host->peerCount)) {
@@ -126,12 +130,13 @@ struct UdpHost::State {
       const bool isBeingGreeted = peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT;
       if (isBeingGreeted) SetTimeout(peer, config.disconnectTimeout / 3);
       if (!LinkOf(peer).isOpen && !isBeingGreeted) continue;
-      const enet_uint32 longest = std::max(peer.timeoutMaximum / attemptsBeforeTimeout,
-                                           peer.roundTripTime + 4 * peer.roundTripTimeVariance);
+      const enet_uint32 shortest = peer.roundTripTime + 4 * peer.roundTripTimeVariance +
+                                   static_cast<enet_uint32>(std::ceil(lastStep * 1000));
+      const enet_uint32 longest = std::max(peer.timeoutMaximum / attemptsBeforeTimeout, shortest);
       ENetList* sent = &peer.sentReliableCommands;
       for (auto* node = enet_list_begin(sent); node != enet_list_end(sent); node = enet_list_next(node)) {
         ENetOutgoingCommand& command = *reinterpret_cast<ENetOutgoingCommand*>(node);
-        command.roundTripTimeout = std::min(command.roundTripTimeout, longest);
+        command.roundTripTimeout = std::clamp(command.roundTripTimeout, shortest, longest);
         // It has already noted when to look again, from the longer wait.
         const enet_uint32 due = command.sentTime + command.roundTripTimeout;
         if (ENET_TIME_LESS(due, peer.nextTimeout)) peer.nextTimeout = due;
@@ -144,7 +149,7 @@ struct UdpHost::State {
   ENetHost* host = nullptr;
   std::vector<Link> links;
   std::deque<Event> closed;
-  double seconds = 1, lastRealNow = Time::RealNow();
+  double seconds = 1, lastStep = 0, lastRealNow = Time::RealNow();
 };
 
 UdpHost::UdpHost(std::unique_ptr<State> state) : _state(std::move(state)) {}
@@ -239,12 +244,16 @@ std::optional<UdpHost::Event> UdpHost::Poll() {
     state.closed.pop_front();
     return event;
   }
-  state.SetClock();
+  // What arrived since the last look is read by that look's clock: an answer isn't slow because this program was busy.
+  state.StopClock();
   ENetEvent event;
   if (enet_host_service(state.host, &event, 0) <= 0) {
-    state.CloseSilentPeers();
+    state.SetClock();
     state.LimitResendWaits();
-    return {};
+    if (enet_host_service(state.host, &event, 0) <= 0) {
+      state.CloseSilentPeers();
+      return {};
+    }
   }
   const int id = state.IdOf(*event.peer);
   if (event.type == ENET_EVENT_TYPE_CONNECT) {

@@ -126,6 +126,25 @@ TEST_F(UdpHosts, CountSilenceAnewWhenItsLimitFalls) {
   EXPECT_FALSE(FramesUntil([&] { return client->Poll(), !poll(); }, 1));
 }
 
+// At ten frames a second every answer waits for the next frame, which says nothing of the connection.
+TEST_F(UdpHosts, MeasureTheConnectionAndNotTheFramesOfABusyProgram) {
+  const ConnectionConfig config{.listenAddress = "127.0.0.1"};
+  const auto server = UdpHost::Listen(0, config, 1);
+  const auto client = UdpHost::Connect(config.listenAddress, server->Port(), config);
+  for (int frame = 0; frame < 1500; ++frame) {
+    Frames(1);
+    while (server->Poll()) {}
+    server->Flush();
+    if (frame % (frame % 100 < 50 ? 6 : 9) != 0) continue;
+    while (client->Poll()) {}
+    client->Send(1, 0, std::vector<uint8_t>(1));
+    client->Flush();
+  }
+  const UdpHost::Figures figures = client->FiguresOf(1);
+  EXPECT_LE(figures.roundTripTime, 20);
+  EXPECT_EQ(figures.outgoingLossPercent, 0);
+}
+
 TEST_F(UdpHosts, LetAFifthStrangerOfAnAddressInOnceOneOfTheOthersIsTrusted) {
   const ConnectionConfig config{.listenAddress = "127.0.0.1"};
   const auto server = UdpHost::Listen(0, config, 1);
