@@ -7,8 +7,11 @@
 #include "race/session/participants/team_competition_manager.h"
 #include "schema/types/cheats.h"
 #include "schema/types/leagues_calls.h"
+#include "schema/types/matchmaking.h"
+#include "schema/types/tutorial.h"
 #include "server/calls/developer_calls.h"
 #include "server/facade/network_service_manager.h"
+#include "server/profile/profile.h"
 #include "ui/framework/popups/message_box.h"
 #include "ui/screens/boxes/info/lootbox_info_popup.h"
 #include "ui/screens/leagues/home/league_promotion_screen.h"
@@ -63,6 +66,12 @@ struct LeagueScreens : ScreenTest {
       Use("LeagueModeView.button[1]");
     }
     ASSERT_TRUE(FramesUntil([] { return Stack().IsTop<LeagueScreenV4>(); }));
+  }
+
+  // The leagues are open, but the tutorial isn't over, and alone this player would still race against bots.
+  static void BecomeNewPlayer() {
+    Profile::Client().tutorialComplete = false;
+    Profile::Server().tutorialProfile.Edit().offlineRacesCompleted = false;
   }
 
   std::unique_ptr<OtherPlayer> NewFriend() {
@@ -154,9 +163,12 @@ TEST_F(LeagueScreens, TheLeaderboardShowsThePlayerAmongTheOtherAccounts) {
   EXPECT_EQ(ownPlace->PlainText(), std::to_string(ahead + 1));
 }
 
-TEST_F(LeagueScreens, TwoFriendsFormAPartyGetReadyAndStartTogether) {
+TEST_F(LeagueScreens, TwoFriendsWhoAreNewFormAPartyGetReadyAndStartTogether) {
   const auto guest = NewFriend();
   ASSERT_NO_FATAL_FAILURE(OpenLeague());
+  BecomeNewPlayer();
+  LeagueScreenV4::OpenAsync();
+  Settle();
   Use("LeagueGroupPlayerCard.button");
   Use("LeagueGroupSelectFriendToInviteCard.inviteBtn");
   ASSERT_TRUE(guest->Sees([&] { return guest->invitation.groupId.IsSet(); }));
@@ -172,16 +184,22 @@ TEST_F(LeagueScreens, TwoFriendsFormAPartyGetReadyAndStartTogether) {
   EXPECT_TRUE(IsShown("LeagueGroupPlay.notReadyBtn"));
   EXPECT_FALSE(Find("LeagueScreenV4.changeCarButton")->Get<Button>()->interactable);
 
+  bool isSearchOver = false;
+  guest->client.RegisterEvent<schema::TEventType::race_search_result>([&](auto&) { isSearchOver = true; });
   guest->Call<TRpcMethod::group_set_ready>(
       {.gameServerVersion = "1.240", .state = FriendGroup::ReadyState::league_screen_ready});
   ASSERT_TRUE(FramesUntil([] { return Party().ReadyToStartMatch(); }));
-  EXPECT_FALSE(IsShown("LeagueGroupPlay.notReadyBtn"));  // the match is being looked for
+  EXPECT_FALSE(IsShown("LeagueGroupPlay.notReadyBtn"));
+  EXPECT_TRUE(LeagueManager::Instance()->OfflineRaces().CanStartTutorialOfflineRace());
+  // Each member hears how the party's search has ended; here there are no race servers.
+  EXPECT_TRUE(FramesUntil([&] { return guest->client.Update(0.016f), isSearchOver; }));
 }
 
 TEST_F(LeagueScreens, AMemberWhoseLeaderFindsNoRaceComesBack) {
   using enum FriendGroup::ReadyState;
   const std::string version = "1.240";
   const auto leader = NewFriend();
+  BecomeNewPlayer();
   leader->Call<TRpcMethod::group_create>(
       {.gameServerVersion = version, .groupRace = schema::TGroupRace{.slotIdx = 1}});
   leader->Call<TRpcMethod::group_invite>({.player = FriendList::PlayerId()});
@@ -195,7 +213,8 @@ TEST_F(LeagueScreens, AMemberWhoseLeaderFindsNoRaceComesBack) {
   ASSERT_TRUE(FramesUntil(MatchingScreen::IsActive));
   leader->Call<TRpcMethod::group_set_ready>({.gameServerVersion = version, .state = league_screen});
   ASSERT_TRUE(FramesUntil([] { return Stack().IsTop<MessageBox>(); }));  // it tells why
-  PressBackKey();
+  Pass(0.7f);
+  Use("MessageBox.closeBtn");
   EXPECT_TRUE(FramesUntil([] { return Stack().IsTop<LeagueScreenV4>(); }));
   EXPECT_TRUE(TeamCompetitionManager::Instance()->Players().empty());  // the next race has others
 }
