@@ -207,4 +207,10 @@ void SecretStore::Remove(std::string_view key) {
   SecretsFile().Save();
 }
 
+std::vector<std::string> SecretStore::Keys() {
+  std::vector<std::string> keys;
+  for (const auto& [key, secret] : SecretsFile().Content().Members()) keys.push_back(key);
+  return keys;
+}
+
 }  // namespace zr

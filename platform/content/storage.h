@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace zr {
 
@@ -39,6 +40,7 @@ class SecretStore {
   static std::optional<std::string> Read(std::string_view key);
   static void Write(std::string_view key, std::string_view secret);
   static void Remove(std::string_view key);
+  static std::vector<std::string> Keys();  // in the order in which they were first written
 };
 
 }  // namespace zr

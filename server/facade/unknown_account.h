@@ -8,5 +8,8 @@ namespace zr {
 bool IsAboutUnknownAccount(const schema::TRpcException& refusal);
 // Keeps the account's id and secret in the secret store, under a name of their own, for the day on which it is found again.
 void SetAccountAside();
+// Sets the unknown account aside, and logs in with one that was set aside earlier, whose server may be back. False once the
+// server has refused each of them; the next call begins with the first again.
+bool TakeUpEarlierAccount();
 
 }  // namespace zr

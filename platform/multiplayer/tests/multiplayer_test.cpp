@@ -133,10 +133,12 @@ TEST_F(UdpHosts, MeasureTheConnectionAndNotTheFramesOfABusyProgram) {
   const auto client = UdpHost::Connect(config.listenAddress, server->Port(), config);
   for (int frame = 0; frame < 1500; ++frame) {
     Frames(1);
-    while (server->Poll()) {}
+    while (server->Poll()) {
+    }
     server->Flush();
     if (frame % (frame % 100 < 50 ? 6 : 9) != 0) continue;
-    while (client->Poll()) {}
+    while (client->Poll()) {
+    }
     client->Send(1, 0, std::vector<uint8_t>(1));
     client->Flush();
   }

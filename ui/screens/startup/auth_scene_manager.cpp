@@ -80,7 +80,7 @@ void AuthSceneManager::OnAuthenticatedFail(const schema::TRpcException* refusal)
   } else if (refusal->errorCode == schema::TRpcErrorCode::TECHNICAL_ERROR &&
              Profile::Client().eraseWasRequested) {
     Profile::Instance()->Reset();  // the account was erased, but the answer got lost before the game ended
-  } else if (IsAboutUnknownAccount(*refusal)) {
+  } else if (IsAboutUnknownAccount(*refusal) && !TakeUpEarlierAccount()) {
     _isRefused = true;
     reconnectWindow->ShowWindow(TypeIssue::UnknownAccount);
   }

@@ -7,6 +7,7 @@
 #include "platform/core/log.h"
 #include "schema/types/rpc.h"
 #include "server/facade/network_service_manager.h"
+#include "server/facade/unknown_account.h"
 #include "server/profile/profile.h"
 #include "ui/framework/screens/screen_controller.h"
 
@@ -116,6 +117,8 @@ void StartScreenManager::OnAuthenticatedFail(const schema::TRpcException* refusa
     HandleConnectionAndAuthentication(eraseProfileWindowDelay);
   } else if (*refusal->errorCode == schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION) {
     ShowReconnectWindow(TypeIssue::Update);
+  } else if (IsAboutUnknownAccount(*refusal) && !TakeUpEarlierAccount()) {
+    ShowReconnectWindow(TypeIssue::UnknownAccount);
   }
 }
 

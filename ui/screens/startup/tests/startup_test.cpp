@@ -183,6 +183,22 @@ TEST_F(ConnectingTest, OffersANewStartWhereItsAccountIsUnknownAndKeepsTheOldOne)
   log.TakeAll();  // of the refusals
 }
 
+TEST_F(ConnectingTest, ReturnsToAnEarlierAccountWhoseServerIsBack) {
+  Preferences::Set("ProfileIdv2", "AAECAwQFBgcICQoLDA0ODw==");
+  SecretStore::Write("ProfileSecretv2", "AAECAwQFBgcICQoLDA0ODw==");
+  SecretStore::Write("Earlier account bbbb", "cccc");
+  const auto refuse = [this] {
+    while (const auto request = stub->Take())
+      request->Refuse(schema::TRpcErrorCode::TECHNICAL_ERROR, "Failed to find player");
+    Frames(1);
+  };
+  ASSERT_TRUE(Until(refuse, [] { return SecretStore::Read("ProfileIdv2") == "ERE="; }));
+  EXPECT_TRUE(ServeUntilTheGarage());
+  EXPECT_EQ(SecretStore::Read("ProfileSecretv2"), "IiI=");
+  EXPECT_TRUE(SecretStore::Read("Earlier account aaabacadaeafagahaiajakalamanaoap"));
+  log.TakeAll();  // of the refusals
+}
+
 // The answer to the erasure was lost, so the game still logs in with the account that is gone.
 TEST_F(ConnectingTest, BeginsAnewAfterTheAccountWasErased) {
   ASSERT_TRUE(FramesUntil([] { return bool(Profile::Instance()); }));
