@@ -65,7 +65,9 @@ class JsonFile {
     const std::optional<std::string> text = DataFiles::Read(name);
     if (!text) return {};
     try {
-      return Json::Parse(*text);
+      Json content = Json::Parse(*text);
+      if (!content.IsObject()) throw JsonError("it holds no settings");
+      return content;
     } catch (const JsonError& error) {
       LogError("{0} can't be read, kept as {0}.broken: {1}", name, error.what());
       DataFiles::Rename(name, name + ".broken");

@@ -60,9 +60,11 @@ TEST(Storage, SecretsOutliveDamageToEitherFile) {
     SecretStore::Write("token", "s3cret");
   }
   for (const char* damaged : {"secrets.json", "secrets.json.copy"}) {
-    World world({.dataFolder = folder});
-    DataFiles::Write(damaged, "{ broken");
-    EXPECT_EQ(SecretStore::Read("token"), "s3cret") << damaged;
+    for (const char* content : {"{ broken", "null"}) {
+      World world({.dataFolder = folder});
+      DataFiles::Write(damaged, content);
+      EXPECT_EQ(SecretStore::Read("token"), "s3cret") << damaged << ": " << content;
+    }
   }
 }
 
