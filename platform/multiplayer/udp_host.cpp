@@ -4,7 +4,6 @@
 #include <enet/time.h>
 
 #include <algorithm>
-#include <cmath>
 #include <deque>
 #include <utility>
 
@@ -68,12 +67,10 @@ struct UdpHost::State {
   }
 
   void SetClock() {
-    lastStep = std::clamp(Time::RealNow() - lastRealNow, 0.0, longestUdpClockStep);
-    seconds += lastStep;
+    seconds += std::clamp(Time::RealNow() - lastRealNow, 0.0, longestUdpClockStep);
     lastRealNow = Time::RealNow();
-    StopClock();
+    enet_time_set(static_cast<enet_uint32>(seconds * 1000));
   }
-  void StopClock() const { enet_time_set(static_cast<enet_uint32>(seconds * 1000)); }  // at its last time
 
   static void SetTimeout(ENetPeer& peer, float seconds) {
     const auto milliseconds = static_cast<enet_uint32>(ToInt(seconds * 1000));
@@ -112,6 +109,10 @@ struct UdpHost::State {
     enet_peer_disconnect_now(&peer, orderlyGoodbye);
   }
 
+  // An answer waits until this program looks for it, which the library takes for a part of its way. The wait is averaged
+  // as the library averages the round trip.
+  void NoteLook() { usualWait += (seconds - std::exchange(lastLook, seconds) - usualWait) / 8; }
+
   // The library looks at the time only when it resends, and so notices late.
   void CloseSilentPeers() {
     for (ENetPeer& peer : std::span(host->peers, host->peerCount)) {
@@ -121,8 +122,7 @@ struct UdpHost::State {
     }
   }
 
-  // The library doubles its wait with each resend, so that four lost pings in a row would end a living connection. It also
-  // takes an answer for lost that only waits for this program's next frame.
+  // The library doubles its wait with each resend, so that four lost pings in a row would end a living connection.
   void LimitResendWaits() {
     constexpr enet_uint32 attemptsBeforeTimeout = 10;
     for (ENetPeer& peer : std::span(host->peers, host->peerCount)) {
@@ -130,13 +130,12 @@ struct UdpHost::State {
       const bool isBeingGreeted = peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT;
       if (isBeingGreeted) SetTimeout(peer, config.disconnectTimeout / 3);
       if (!LinkOf(peer).isOpen && !isBeingGreeted) continue;
-      const enet_uint32 shortest = peer.roundTripTime + 4 * peer.roundTripTimeVariance +
-                                   static_cast<enet_uint32>(std::ceil(lastStep * 1000));
-      const enet_uint32 longest = std::max(peer.timeoutMaximum / attemptsBeforeTimeout, shortest);
+      const enet_uint32 longest = std::max(peer.timeoutMaximum / attemptsBeforeTimeout,
+                                           peer.roundTripTime + 4 * peer.roundTripTimeVariance);
       ENetList* sent = &peer.sentReliableCommands;
       for (auto* node = enet_list_begin(sent); node != enet_list_end(sent); node = enet_list_next(node)) {
         ENetOutgoingCommand& command = *reinterpret_cast<ENetOutgoingCommand*>(node);
-        command.roundTripTimeout = std::clamp(command.roundTripTimeout, shortest, longest);
+        command.roundTripTimeout = std::min(command.roundTripTimeout, longest);
         // It has already noted when to look again, from the longer wait.
         const enet_uint32 due = command.sentTime + command.roundTripTimeout;
         if (ENET_TIME_LESS(due, peer.nextTimeout)) peer.nextTimeout = due;
@@ -149,7 +148,8 @@ struct UdpHost::State {
   ENetHost* host = nullptr;
   std::vector<Link> links;
   std::deque<Event> closed;
-  double seconds = 1, lastStep = 0, lastRealNow = Time::RealNow();
+  double seconds = 1, lastRealNow = Time::RealNow();
+  double lastLook = 1, usualWait = 0;  // seconds
 };
 
 UdpHost::UdpHost(std::unique_ptr<State> state) : _state(std::move(state)) {}
@@ -192,7 +192,9 @@ UdpHost::Figures UdpHost::FiguresOf(int connectionId) const {
   const ENetPeer* peer = _state->Peer(connectionId);
   if (!peer) return {};
   const State::Link& link = _state->LinkOf(*peer);
-  return {static_cast<int>(peer->roundTripTime), std::max(link.announced - link.arrived, 0),
+  const int wait = RoundToInt(_state->usualWait * 1000);
+  return {std::max(static_cast<int>(peer->roundTripTime) - wait, 1),
+          std::max(link.announced - link.arrived, 0),
           static_cast<int>(peer->packetLoss * 100 / ENET_PEER_PACKET_LOSS_SCALE)};
 }
 
@@ -244,16 +246,13 @@ std::optional<UdpHost::Event> UdpHost::Poll() {
     state.closed.pop_front();
     return event;
   }
-  // What arrived since the last look is read by that look's clock: an answer isn't slow because this program was busy.
-  state.StopClock();
+  state.SetClock();
   ENetEvent event;
   if (enet_host_service(state.host, &event, 0) <= 0) {
-    state.SetClock();
+    state.NoteLook();
+    state.CloseSilentPeers();
     state.LimitResendWaits();
-    if (enet_host_service(state.host, &event, 0) <= 0) {
-      state.CloseSilentPeers();
-      return {};
-    }
+    return {};
   }
   const int id = state.IdOf(*event.peer);
   if (event.type == ENET_EVENT_TYPE_CONNECT) {
