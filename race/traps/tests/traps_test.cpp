@@ -1,4 +1,5 @@
 #include "foundation/settings/collision_settings.h"
+#include "platform/core/time.h"
 #include "platform/maths/random.h"
 #include "race/car/state/car_state.h"
 #include "race/gameplay/collidables/collidable.h"
@@ -224,7 +225,8 @@ TEST_F(Traps, ABossTrialTurnsToAttackAtHalfItsHitsAndIsWonWithTheLast) {
   const int hitsOnTheWay = static_cast<int>(RaceEndController::Goal()->Have());
   for (int hits = hitsOnTheWay + 1; hits <= 5; ++hits) {
     EXPECT_EQ(encounter.Phase(), hits <= 3 ? Phase::Guard : Phase::Attack);
-    Pass(1.1);
+    const double nextHit = Time::StepNow() + 1.1;  // time is slow around a wreck
+    ASSERT_TRUE(FramesUntil([=] { return Time::StepNow() >= nextHit; }));
     ram();
     ram();
     ASSERT_EQ(RaceEndController::Goal()->Have(), hits);
