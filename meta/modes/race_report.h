@@ -18,7 +18,9 @@ ServerCall<typename Method::Response> ReportRace(const Method& method, typename 
   if (!request.tasksResult) request.tasksResult = server::GetOwnTasksResult();  // the next scene forgets them
   const ServerCall<typename Method::Response> call = method(request);
   call.OnResult(owner, onReply).OnError(owner, [=](const std::exception& error) {
-    if (RefusalOf(error)) return;
+    // Such as a race of an event that ended while the player paused for hours.
+    if (RefusalOf(error))
+      return Upward<TaskToasts>::Get().ShowMessage("Your last race came too late to count.", true);
     const auto token = std::make_shared<Notification<>::Token>();
     *token = GameServerLink::onSyncSuccess.Add(owner, [=] {
       GameServerLink::onSyncSuccess.Remove(*token);

@@ -4,6 +4,8 @@
 #include "meta/events/rewards_list.h"
 #include "meta/modes/tests/progression_test.h"
 #include "meta/tutorial/tutorial_processor.h"
+#include "platform/canvas/text/label.h"
+#include "platform/scene/world.h"
 #include "schema/types/events.h"
 #include "schema/types/events_calls.h"
 #include "schema/types/leagues_calls.h"
@@ -60,6 +62,23 @@ TEST_F(GameEventTest, ARaceIsPaidShownAndCountedInTheNextList) {
   EXPECT_TRUE(FramesUntil([&] { return isShown; }));
   AwaitServer();
   EXPECT_EQ(Profile::Instance()->Tickets().Current(), tickets - 1);
+}
+
+TEST_F(GameEventTest, TellsThatARaceNoLongerCounts) {
+  const auto isTold = [] {
+    return std::ranges::any_of(World::Current().FindAll<Label>(), [](const auto& label) {
+      return label->text == "Your last race came too late to count.";
+    });
+  };
+  Events().TryToStartRace(Listed("city_sprint"));
+  WinAtOnce();
+  ASSERT_TRUE(FramesUntil([] { return Events().EndEventRaceResponse() != nullptr; }));
+  AwaitServer();
+  EXPECT_FALSE(isTold());
+
+  for (const char* noise : {"request failed", "call failed", "Invalid request"}) log.Allow(noise);
+  Events().EndEventRace({});  // of a race that the server has closed
+  EXPECT_TRUE(FramesUntil(isTold));
 }
 
 TEST_F(GameEventTest, TheTutorialsEventIsJudgedHereAndPaysOnce) {
