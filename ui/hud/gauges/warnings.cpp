@@ -22,6 +22,7 @@ void HUDWrongConnection::OnCreated() { DestroyForServer(*this); }
 
 void HUDWrongConnection::OnEnabled() {
   _isEnable = false;
+  holder->SetActive(false);  // the animator has begun anew and no longer knows that it shows the warning
   animator->SetTrigger("hide");
 }
 

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "platform/animation/animator.h"
+#include "testing/world_test.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/hud/cars/hit_effects.h"
+#include "ui/hud/gauges/warnings.h"
 #include "ui/hud/goals/campaign_goals.h"
 #include "ui/hud/goals/event_progress.h"
 #include "ui/hud/standings/position_list.h"
@@ -82,6 +85,19 @@ TEST(HudHitEffects, FlashAtTheSideOfTheContact) {
                                                               {{-1, 0, -1}, BottomLeft},
                                                               {{0, 0, -1}, Bottom}};
   for (const auto& [direction, sector] : contacts) EXPECT_EQ(HUDCollisionFX::SectorOf(direction), sector);
+}
+
+using HudWarnings = WorldTest;
+
+TEST_F(HudWarnings, ABadConnectionIsForgottenWhenTheRacesScreenComesBack) {
+  SceneObject& warning = SceneObject::Create("warning");
+  SceneObject& holder = SceneObject::Create("holder");
+  warning.SetActive(false);
+  HUDWrongConnection& connection = warning.Add<HUDWrongConnection>();
+  connection.holder = holder;
+  connection.animator = warning.Add<Animator>();
+  warning.SetActive(true);
+  EXPECT_FALSE(holder.IsActive());
 }
 
 }  // namespace
