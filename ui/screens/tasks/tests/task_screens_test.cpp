@@ -38,6 +38,9 @@ TEST_F(TaskScreensTest, TasksAdvanceByRacingAndAreClaimed) {
   ClickTo("SeasonTaskView.collectBtn", "SeasonsRewardPopup");  // for three races
   EXPECT_EQ(Profile::Coins(), coins + 5);
   ClickTo("SeasonsRewardView.okBtn", "SeasonsScreen");
+  WatchAd("SeasonTaskView.collectAdBtn");  // the day's next reward needs no window
+  EXPECT_TRUE(FramesUntil([] { return bool(Find("ToastNotification.label")); }));
+  EXPECT_TRUE(ScreensByName::IsTop("SeasonsScreen"));
   ScreenController::BackScreen();
   AwaitScreen("GarageScreen");
 
