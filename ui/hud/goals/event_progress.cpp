@@ -97,7 +97,9 @@ void HUDEventRaceProgress::OnFrame() {
 
 void HUDDailyChallengeRaceView::OnFrame() {
   if (const RaceGoal* goal = RunningDailyChallengeGoal())
-    goalLabel->text = Format(Localize(msgFormatTime), GoalTimeText(goal->need));
+    goalLabel->text = goal->type == schema::TRaceGoalType::TimeTrial
+                          ? Format(Localize(msgFormatTime), GoalTimeText(goal->need))
+                          : goal->ObjectiveText();
 }
 
 void HUDEventRaceProgress::GoalTypeIcon::Describe(FieldTable& table) {

@@ -55,7 +55,7 @@ class HUDEventRaceProgress : public Component {
   bool _isSetUp = false;  // the race has a main goal that a bar can show
 };
 
-// The time to beat in a daily challenge.
+// The goal of a daily challenge, such as the time to beat.
 class HUDDailyChallengeRaceView : public Component {
  public:
   Ref<Label> goalLabel;
