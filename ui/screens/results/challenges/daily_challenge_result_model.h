@@ -16,6 +16,7 @@ struct DailyChallengeResultViewModel : ScreenViewModel {
 
   bool isWin = false;
   std::string raceGoalResult, goalIconName, goalDescription;
+  bool isCarTooWeak = false;  // for the recommended rank
   bool isTripleRewards = false;
   bool needShowTripleRewardsAnim = false;  // until the first paint
   ItemList raceRewards, rewardsWithTripleBonus;

@@ -129,6 +129,7 @@ void DailyChallengeResultScreenFailView::Repaint(const DailyChallengeResultViewM
   _raceGoalResultLabel->text = model.raceGoalResult;
   IconManager::GetCampaignGoalIconAsync(model.goalIconName, IconInto(_raceGoalIcon));
   _raceGoalDescriptionLabel->text = model.goalDescription;
+  SetActiveSafe(_strongerCarAdvice, model.isCarTooWeak);
 }
 
 void DailyChallengeResultScreenFailView::Describe(FieldTable& table) {
@@ -137,6 +138,7 @@ void DailyChallengeResultScreenFailView::Describe(FieldTable& table) {
   table.Field("raceGoalIcon", &View::_raceGoalIcon);
   table.Field("raceGoalDescriptionLabel", &View::_raceGoalDescriptionLabel);
   table.Field("shopBtn", &View::_shopBtn);
+  table.Field("strongerCarAdvice", &View::_strongerCarAdvice);
 }
 
 // --- both ---

@@ -58,6 +58,7 @@ class DailyChallengeResultScreenFailView : public Component {
   Ref<Label> _raceGoalResultLabel, _raceGoalDescriptionLabel;
   Ref<Image> _raceGoalIcon;
   Ref<Button> _shopBtn;
+  Ref<SceneObject> _strongerCarAdvice;
   bool _isInitialized = false;
 };
 
