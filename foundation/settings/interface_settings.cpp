@@ -102,6 +102,16 @@ std::optional<NameAndDescription> AdditionalLocalizedIds::GetDropItemNameWithDes
       return NameAndDescription{
           name, Format(Localize(texts->description), name, itemCount != 1 ? itemCount : parsed.count)};
     }
+    case ExplicitDropType::UVP:
+    case ExplicitDropType::Tier1Parts:
+    case ExplicitDropType::Tier2Parts:
+    case ExplicitDropType::Tier3Parts:
+    case ExplicitDropType::Tier4Parts:
+    case ExplicitDropType::Tier5Parts: {
+      const std::string tier = Format("T{0}", int(kind) - int(ExplicitDropType::UVP));  // UVP fits all
+      return NameAndDescription{Format(Localize(texts->name), tier),
+                                Format(Localize(texts->description), tier)};
+    }
     case ExplicitDropType::CarParts: {
       std::optional<std::string> part = DropFacts::Get().GetHandlerName(id);
       if (!part) return NameAndDescription();

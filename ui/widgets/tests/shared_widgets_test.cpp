@@ -115,7 +115,7 @@ TEST_F(SharedWidgets, ATapOnARewardTellsWhatItIsIfThatIsKnown) {
   for (const Case& step : {Case{"car_cell", "Slugward_V02", "Slugward"},
                            {"parts_cell", "Slugward#10", "Slugward parts"},
                            {"currency_cell", "Coin#10", "Glintgold"},
-                           {"currency_cell", "Tier1Parts#5", ""}}) {
+                           {"currency_cell", "Tier1Parts#5", "T1 universal parts"}}) {
     const auto cell = Show<BaseUIDropReward>("cards/" + step.cell);
     cell->Set(*DropRewardItemData::GetRewardItem(step.reward));
     PointerEvent tap;
