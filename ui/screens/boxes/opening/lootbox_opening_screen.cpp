@@ -6,6 +6,7 @@
 #include "meta/leagues/league_manager.h"
 #include "meta/lootboxes/lootbox_service.h"
 #include "meta/shop/shop_item_cost.h"
+#include "platform/core/time.h"
 #include "platform/core/world_state.h"
 #include "schema/types/lootboxes.h"
 #include "schema/types/lootboxes_calls.h"
@@ -159,13 +160,18 @@ void LootboxOpeningScreen::RepaintPrice(const std::string& boxId) {
 }
 
 Routine LootboxOpeningScreen::Reveal() {
+  constexpr float secondsPerCardInLesson = 2.5f;  // A new player isn't asked for a tap on each.
+  const bool isLesson = LeagueManager::Instance()->IsTutorial();
   ShowState(_openingState);
   for (const std::string& item : UIRewardList::GetItemsFromLootbox(*_lootboxInfo)) {
     SetActiveSafe(_rewardCard, false);  // The card turns over whenever it appears.
     SetActiveSafe(_rewardCard, true);
     _rewardCard->RepaintReward({item});  // It explains a new item only while it is there to be seen.
     _itemAppearSound.Play();
-    while (!std::exchange(_takeBtnPressed, false)) co_await NextFrame();
+    for (float shown = 0; !std::exchange(_takeBtnPressed, false); shown += Time::Delta()) {
+      if (isLesson && shown > secondsPerCardInLesson) break;
+      co_await NextFrame();
+    }
   }
   if (_isCollected) co_return;
 
