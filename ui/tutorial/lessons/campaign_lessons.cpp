@@ -42,17 +42,20 @@ void FillInRequiredClass() {
 
 LessonBuilder::Description DescribeFirstRace() {
   LessonBuilder lesson(DynamicTutorialBlockType::CampaignSimple);
-  lesson.AddReturnStep<DynamicTutorialStepWaitGarageAndCatchTap>(
-      "campaign_first_car", {.onActivate = [] {
-        Profile::Instance()->Fleets().CurrentFleet().SelectCurrentCar(schema::CarBaseId::Slugward_V02);
-      }});
+  lesson.AddReturnStep<DynamicTutorialStepSilent>(
+      "campaign_first_car",
+      {.canRun = &DynamicTutorialHelper::IsGarageReady, .onActivate = [] {
+         Profile::Instance()->Fleets().CurrentFleet().SelectCurrentCar(schema::CarBaseId::Slugward_V02);
+       }});
   lesson.Add<DynamicTutorialStepCatchTap>("campaign_intro");
   lesson.Add<DynamicTutorialStepWaitScreenAndCatchTap<CampaignMainScreen>>(
       "campaign_chapter_unfold", {.canComplete = &DynamicTutorialInitializerCampaign::IsCampaignFresh,
                                   .onUpdate = [&block = lesson.Block()] { CheckOpenedTier(block); }});
   lesson.Add<DynamicTutorialStepCatchScreenChange>("campaign_chapter_select");
   lesson.Add<DynamicTutorialStepCatchScreenChange>("campaign_map");
-  lesson.Add<DynamicTutorialStepWaitScreenAndCatchTap<CampaignRaceInfoPopUp>>("campaign_popup_info");
+  lesson.Add<DynamicTutorialStepSilent>(
+      "campaign_popup_info",
+      {.canRun = [] { return DynamicTutorialHelper::IsScreenReady<CampaignRaceInfoPopUp>(); }});
   lesson.Add<DynamicTutorialStepCatchScreenChange>(
       "campaign_popup_race",
       {.canComplete = &IsShownRaceAvailable,

@@ -60,14 +60,16 @@ LessonBuilder::Description DescribeFirstUpgrade() {
   lesson.Add<DynamicTutorialStepCatchScreenChange>(
       "goToCarList",
       {.canRun = [] { return DynamicTutorialHelper::IsScreenReady<CampaignRaceInfoPopUp>(); }});
+  // For who has left the race's popup by another way than the car.
   lesson.Add<DynamicTutorialStepCatchScreenChangeTo<UpgradeScreen>>(
-      "select_car", {.canRun = &CanSelectCarToUpgrade, .onComplete = [] {
-                       LogInfo("TUTOR_DEBUG: CarUpgradeOnCarList.selectCarStep: On Complete!");
-                     }});
-  lesson.Add<DynamicTutorialStepComics>("how_to_upgrade",
+      "select_car",
+      {.canRun = &CanSelectCarToUpgrade,
+       .canSkip = [] { return DynamicTutorialHelper::IsScreenReady<UpgradeScreen>(); },
+       .onComplete = [] { LogInfo("TUTOR_DEBUG: CarUpgradeOnCarList.selectCarStep: On Complete!"); }});
+  // The comic about levels waits behind the screen's question mark.
+  lesson.Add<DynamicTutorialStepSilent>("how_to_upgrade",
                                         {.canRun = &UpgradeLesson::CanRunUpgradeScreenBlock,
-                                         .onActivate = &UpgradeLesson::DisableInputForUpgradeScreen},
-                                        DynamicTutorialComicsType::CarUpgrade);
+                                         .onActivate = &UpgradeLesson::DisableInputForUpgradeScreen});
   lesson.Add<DynamicTutorialStepCatchTap>("upgrade_car_tap_upgrade",
                                           {.canRun = &UpgradeLesson::CanRunUpgradeScreenBlock,
                                            .onActivate = &UpgradeLesson::EnableInputForUpgradeScreen});

@@ -96,7 +96,7 @@ BlockInitializationList DailyLesson::GetInitializationList() {
       "car_level_reached",
       {.canRun = &TutorialAvailable, .onActivate = &ActivateTutorialModeForDailyChallenges});
   lesson.Add<DynamicTutorialStepCatchTap>("daily_challenge_intro");
-  lesson.Add<DynamicTutorialStepCatchTap>("classes");
+  lesson.Add<DynamicTutorialStepSilent>("classes");
   lesson.Add<DynamicTutorialStepWaitScreenAndCatchTap<DailyChallengeScreen>>("class_unlock_and_race");
   return {lesson.Finish(&OnCompleteTutorial)};
 }

@@ -48,10 +48,10 @@ LessonBuilder::Behaviour CreateTabClaimedHighlightedSpecification(const std::str
           .onComplete = LogCollectionsStep(uid)};
 }
 
+template <class Step = DynamicTutorialStepCatchTap>
 void AddTabTap(LessonBuilder& lesson, const std::string& uid, const SectionCondition& canClaim,
                std::function<void()> onNonSkipActivate = {}) {
-  lesson.Add<DynamicTutorialStepCatchTap>(
-      uid, CreateTabSpecification(uid, canClaim, std::move(onNonSkipActivate)));
+  lesson.Add<Step>(uid, CreateTabSpecification(uid, canClaim, std::move(onNonSkipActivate)));
 }
 
 // Ends with a change of screen, or as soon as the section has nothing left to claim.
@@ -68,7 +68,7 @@ void AddBonus(LessonBuilder& lesson, const std::string& uid, const DynamicTutori
 }
 
 void AddWayToCollections(LessonBuilder& lesson) {
-  lesson.AddReturnStep<DynamicTutorialStepCatchTap>(
+  lesson.AddReturnStep<DynamicTutorialStepSilent>(
       "can_start_collection", {.canRun = &CollectionsLesson::TutorialCanBeStarted,
                                .onComplete = LogCollectionsStep("can_start_collection"),
                                .onActivate = [] { CollectionsMainScreen::SetIsTutorial(true); }});
@@ -77,16 +77,17 @@ void AddWayToCollections(LessonBuilder& lesson) {
       {.canRun = &CollectionsLesson::TutorialCanBeStarted,
        .onComplete = LogCollectionsStep("collection_go_topinfo"),
        .onActivate = [] { FeaturesLocker::UnlockNonPersistent(Feature::Collections); }});
-  lesson.Add<DynamicTutorialStepComics>("collection_comics",
+  // The comic waits behind the screen's question mark.
+  lesson.Add<DynamicTutorialStepSilent>("collection_comics",
                                         {.canRun = &CollectionsLesson::CollectionsScreenStepCanBeStarted,
-                                         .onComplete = LogCollectionsStep("collection_comics")},
-                                        DynamicTutorialComicsType::Collections);
+                                         .onComplete = LogCollectionsStep("collection_comics")});
 }
 
 const DynamicTutorialStepAbstract& AddVehicleSection(LessonBuilder& lesson) {
   const SectionCondition canClaim = &CollectionsLesson::CanClaimVechicleTabCard;
-  AddTabTap(lesson, "collection_go_vehicle_tab", canClaim);
-  AddTabTap(lesson, "collection_vehicle_tab", canClaim);
+  AddTabTap<DynamicTutorialStepSilent>(lesson, "collection_go_vehicle_tab", canClaim,
+                                       [] { CollectionsMainScreen::Open(CollectorScreenTabs::ZR, {}); });
+  AddTabTap<DynamicTutorialStepSilent>(lesson, "collection_vehicle_tab", canClaim);
   const auto& claim = AddClaim(lesson, "collection_vehicle_content_highlighted", canClaim);
   AddBonus<DynamicTutorialStepWaitScreenAndCatchTap<ReceivingRewardsPopup>>(
       lesson, "collection_vehicle_bonus_received", claim);

@@ -10,6 +10,15 @@
 
 namespace zr {
 
+// Runs its actions and is over. Its message stands in the hint of a later step, which saves the player a tap.
+class DynamicTutorialStepSilent : public DynamicTutorialStepAbstract {
+ public:
+  using DynamicTutorialStepAbstract::DynamicTutorialStepAbstract;
+
+ private:
+  void ActivateInternal(bool) override { Complete(true); }
+};
+
 // Ends with a tap on any of its tap zones.
 class DynamicTutorialStepCatchTap : public DynamicTutorialStepWithPopup {
  public:

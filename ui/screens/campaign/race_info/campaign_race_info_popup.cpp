@@ -17,6 +17,7 @@
 #include "ui/screens/campaign/chapter/campaign_chapter_screen.h"
 #include "ui/screens/campaign/race_info/campaign_race_info_popup_view.h"
 #include "ui/screens/garage/car_list/car_list_screen.h"
+#include "ui/screens/garage/upgrade/upgrade_screen.h"
 #include "ui/screens/race_entry/before_race_popup.h"
 #include "ui/screens/race_entry/fuel_popup.h"
 #include "ui/screens/rewards/rewards_screen.h"
@@ -228,8 +229,8 @@ void CampaignRaceInfoPopUp::OnClickChangeCar() {
   if (!FeaturesLocker::IsUnlocked(Feature::CarListScreen) || WaitForCarSelect() || !SelectedCampaignRace())
     return;
   SetWaitForCarSelect(true);
-  if (UpgradeManager::Instance()->isTutorial)
-    return CarListScreen::OpenCommon(server::CurrentCarBaseId(), true, false);
+  if (UpgradeManager::Instance()->isTutorial)  // the lesson is about this car
+    return void(UpgradeScreen::Open(server::CurrentCarBaseId()));
 
   CarListScreen::OpenForEvents(schema::CarClass::None, *SelectedCampaignRace()->Prefab().recommendedRank,
                                RankDeltaSettings::RaceType::Campaign, SelectedCampaignChapter()->Class(), {},

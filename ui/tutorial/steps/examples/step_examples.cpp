@@ -9,7 +9,7 @@ namespace {
 const bool stepExamplesAdded = AddScreenExamples({
     {"DynamicTutorialPopup", "",
      []() -> Routine {
-       co_return DynamicTutorialPopup::Open(DynamicTutorialBlockType::CampaignSimple, "campaign_first_car");
+       co_return DynamicTutorialPopup::Open(DynamicTutorialBlockType::CampaignSimple, "campaign_intro");
      }},
     {"DynamicTutorialPopup", "daily_tasks",
      []() -> Routine {
