@@ -36,6 +36,8 @@ TEST_F(ChallengeResults, ADailyWinIsTripledForAnAd) {
 TEST_F(ChallengeResults, ADailyLossWithoutTicketsRestartsAfterARefillAndPaysOnce) {
   Await(ExampleRaces::RaceDailyChallenge(Outcome::Loss));
   EXPECT_TRUE(IsShown("DailyChallengeResultView.failView"));
+  // The car has the recommended rank.
+  EXPECT_FALSE(IsShown("DailyChallengeResultScreenFailView.strongerCarAdvice"));
   server::CheatAdd("Ticket", -Tickets());
   AwaitServer();
   Stack().Top()->StartRepaintAsync();
