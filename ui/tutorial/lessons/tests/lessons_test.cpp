@@ -75,10 +75,11 @@ TEST_F(LessonContent, EveryStepHasItsHintAndEveryTapStepItsZone) {
   for (const auto& lesson : lessons)
     for (const auto& step : lesson->Steps()) {
       steps.push_back({lesson->block->Type(), step->Uid(), {}});
-      const bool isComic = dynamic_cast<DynamicTutorialStepComics*>(step.get());
+      const bool hasWords = !dynamic_cast<DynamicTutorialStepComics*>(step.get()) &&
+                            !dynamic_cast<DynamicTutorialStepSilent*>(step.get());
       const bool waitsForTap = dynamic_cast<DynamicTutorialStepCatchTap*>(step.get()) ||
                                dynamic_cast<DynamicTutorialStepRacePauseAndCatchTap*>(step.get());
-      EXPECT_EQ(Contains(hints, steps.back()), !isComic) << step->Uid();
+      EXPECT_EQ(Contains(hints, steps.back()), hasWords) << step->Uid();
       EXPECT_TRUE(!waitsForTap || Contains(zones, steps.back())) << step->Uid() << " has no tap zone";
     }
   for (const DynamicTutorialStepReference& zone : zones)
