@@ -6,6 +6,7 @@
 #include "meta/offers/offers_helper.h"
 #include "meta/tutorial/tutorial_manager.h"
 #include "platform/core/world_state.h"
+#include "ui/features/feature_handlers.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/campaign/chapter/campaign_chapter_progress_animator.h"
 #include "ui/screens/campaign/chapter/campaign_chapter_screen_view.h"
@@ -86,13 +87,16 @@ void CampaignChapterScreen::OpenFromDeepLink() {
   const CampaignRacePtr race = JustFinishedRace();
   if (!TutorialManager::IsRunning())
     _offersShowProcessor.Init(race ? std::optional(race->Id()) : std::nullopt);
+  _goesOnRacing = race && race->AlreadyWon() && AutomaticPopups::AreOn();
   SetContextObject({});
 }
 
 void CampaignChapterScreen::OnSelectRace(const std::string& raceId) {
   // A lesson's popup takes the screen's input, and lets through the tap on the race that it points at.
   const bool takesTaps = AcceptInput() || ScreensByName::IsTop("DynamicTutorialPopup");
-  if (RaceCanBeStarted(raceId) && takesTaps) CampaignRaceInfoPopUp::Open(Opened().id, raceId);
+  if (!RaceCanBeStarted(raceId) || !takesTaps) return;
+  _goesOnRacing = false;
+  CampaignRaceInfoPopUp::Open(Opened().id, raceId);
 }
 
 Routine CampaignChapterScreen::RepaintAsync() {
@@ -158,6 +162,18 @@ void CampaignChapterScreen::RunPostRewardActions() {
     UnlockContentManager::Instance()->TryUnlockContent();
   }
   _offersShowProcessor.Done();
+  if (_goesOnRacing) StartRoutine(OpenNextRace());
+}
+
+Routine CampaignChapterScreen::OpenNextRace() {
+  constexpr float timeForTheMap = 1.2f;  // seconds, in which lessons and announcements begin
+  co_await Seconds(timeForTheMap);
+  if (!_goesOnRacing || ScreenController::Instance().Top().Get() != this || IsShowingOfferSequence() ||
+      TutorialManager::IsRunning() || UnlockContentManager::Instance()->IsAnyUnlockAvailable())
+    co_return;
+
+  const CampaignRacePtr race = CampaignFeatureHandler::GetNextRace();
+  if (race && !race->AlreadyWon() && race->Chapter() == Opened().chapter) OnSelectRace(race->Id());
 }
 
 void CampaignChapterScreen::Describe(FieldTable& table) {

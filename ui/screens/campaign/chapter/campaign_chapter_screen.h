@@ -12,7 +12,8 @@ class CampaignChapterProgressAnimator;
 class CampaignChapterScreenView;
 
 // One chapter as a map of its races. After every repaint it hands out the rewards that have become claimable, and then
-// shows an offer or lets newly unlocked features be announced. A deep link may carry the race that has just ended.
+// shows an offer or lets newly unlocked features be announced. A deep link may carry the race that has just ended. If it
+// was won, the next race's popup opens by itself once nothing else asks for the player's attention.
 class CampaignChapterScreen : public SimpleScreen<CampaignChapterScreen> {
  public:
   static void Open(const std::string& chapterId);
@@ -42,12 +43,14 @@ class CampaignChapterScreen : public SimpleScreen<CampaignChapterScreen> {
   Routine UpdateModelAndRepaintAsync();
   Routine RunPostRewardActionsOnFreshOffers();
   void RunPostRewardActions();
+  Routine OpenNextRace();
 
   Ref<CampaignChapterScreenView> _view;
   Ref<CampaignChapterProgressAnimator> _progressPanel;
 
   CampaignChapterScreenViewModel _model;
-  bool _awaitsOffers = false;  // the server's answer about them
+  bool _awaitsOffers = false;   // the server's answer about them
+  bool _goesOnRacing = false;  // after a victory, until the player has seen a race's popup
   Routine _pendingOffer;       // on the shared host
   CampaignRewardSequence _rewardSequence;
   CampaignOffers::ShowProcessor _offersShowProcessor;

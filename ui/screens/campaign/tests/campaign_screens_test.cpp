@@ -1,3 +1,4 @@
+#include "foundation/dev/automatic_popups.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "gameserver/config/config_check.h"
 #include "meta/campaign/campaign_manager.h"
@@ -120,9 +121,15 @@ TEST_F(CampaignScreens, ANewPlayerWinsARaceSeesItsStarsAndAutoRacesIt) {
   }
   EXPECT_EQ(result->CurrentTabName(), "main_goal");
   Pass(4);  // until the way past the ad has faded in
+  AutomaticPopups::SetOn(true);
   Click("WatchAdActionButton.cancelButton");
 
-  ASSERT_NO_FATAL_FAILURE(Await<CampaignChapterScreen>());
+  ASSERT_NO_FATAL_FAILURE(Await<CampaignRaceInfoPopUp>());
+  EXPECT_EQ(CampaignRaceInfoPopUp::SelectedCampaignRace(), Chapter()->Races()[1]);
+  Use("CampaignRaceInfoPopUpView.closeButton");
+  Pass(2);
+  ASSERT_TRUE(Stack().IsTop<CampaignChapterScreen>());  // offered once
+  AutomaticPopups::SetOn(false);
   const auto& map = *Stack().Top()->GetViewModel<CampaignChapterScreenViewModel>();
   EXPECT_EQ(map.races[0].starsCount, 3);
   EXPECT_TRUE(map.races[1].newVfx);
