@@ -147,6 +147,7 @@ float CarController::MaxDecceleration() const {
 }
 
 int CarController::CurrentSpeedometerValueMph() const {
+  if (IsCarTrapped()) return 0;  // the speed with which it will drive on is kept meanwhile
   const RatingInfluence& influence = RatingInfluence::Current();
   float speed = CurrentSpeedMs();
   if (IsPlayer() && influence.isActive && influence.maxSpeed > 0.1f) speed /= influence.maxSpeed;

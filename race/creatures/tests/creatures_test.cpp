@@ -226,6 +226,8 @@ TEST_F(Creatures, TheGiantGatorReportsItsBiteAndItsSignStandsAgain) {
   TrapStates::onGatorDeactivate.Add(creature.Get(), [&](SceneObject&) { heard.push_back("hid"); });
   WakeTheGator();
   Send(Player(), PlaceAt(-30, 5).position, 40);
+  ASSERT_TRUE(FramesUntil([] { return Car().IsCarTrapped(); }, 2));
+  EXPECT_EQ(Car().CurrentSpeedometerValueMph(), 0);
   Pass(4);
   EXPECT_EQ(heard, (Texts{"rose", "bit", "hid"}));
   EXPECT_EQ(Count(Rival(), Stat::GiantGatorTrapActivation), 1);
