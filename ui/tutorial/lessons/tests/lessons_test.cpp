@@ -122,9 +122,10 @@ class NewPlayer : public LessonPlayer {
   void RaceOn() {
     // Interrupted again and again, a beginner drives more races than a full tank allows. A new one takes hours.
     if (ScreensByName::IsTop("FuelPopup")) server::CheatAdd("Ticket#20");
-    // A league race ends in the league, but the lessons wait in the garage.
-    if (ScreensByName::IsTop("LeagueScreenV4") && !std::exchange(_comesFromGarage, false))
-      return GoToGarage();
+    // A league race ends in the league, and a campaign race before the next one, but the lessons wait in the garage.
+    const bool isBetweenRaces =
+        ScreensByName::IsTop("LeagueScreenV4") || ScreensByName::IsTop("CampaignRaceInfoPopUp");
+    if (isBetweenRaces && !std::exchange(_comesFromGarage, false)) return GoToGarage();
     _comesFromGarage = ScreensByName::IsTop("GarageScreen");
     for (const char* button : {"PlayButtonView.button", "CampaignRaceInfoPopUpView.raceButton",
                                "DailyChallengeView.raceButton", "LeagueScreenV4.playBtn"})
