@@ -124,6 +124,7 @@ Routine RewardsScreen::RepaintAsync() {
 }
 
 void RewardsScreen::Proceed() {
+  if (_model.rewards.size() == 1) return Collect();  // the summary would show the same card again
   ++_rewardIndex;
   StartRepaintAsync();
 }

@@ -59,6 +59,10 @@ TEST_F(Rewards, ShowsThemOneByOneBeforeTheSummary) {
     Click("RewardsScreenView.proceedBtn");
   }
   EXPECT_EQ(Counts(), (Texts{"1", "2"}));
+  Click("RewardsScreenView.collectBtn");
+  Open({.rewards = {"Coin#1"}, .desc = {.onlyFirstStep = true}}, 'b');
+  Click("RewardsScreenView.proceedBtn");
+  EXPECT_EQ(collected, "ab");
 }
 
 TEST_F(Rewards, CountsUpToTheTotalsAfterAnAd) {
