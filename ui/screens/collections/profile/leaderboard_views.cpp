@@ -1,5 +1,7 @@
 #include "ui/screens/collections/profile/leaderboard_views.h"
 
+#include <cmath>
+
 #include "foundation/containers/lists.h"
 #include "foundation/localization/numbers.h"
 #include "foundation/time/late_callback.h"
@@ -18,7 +20,8 @@ void CollectionsProfileLeaderboardItemView::Repaint(int position, const std::str
   _back->color = isSelected ? _selectedBackColor : _defaultBackColor;
   _positionLabel->text = std::to_string(position + 1);
   _nameLabel->text = EscapeRichText(name);
-  _levelLabel->text = LocalizeNumber(Format("{0:0.000}", level));
+  // Three decimals would read as thousands. Cut off, so that no next level shows before it is reached.
+  _levelLabel->text = LocalizeNumber(Format("{0:0.0}", std::floor(level * 10) / 10));
 }
 
 Color CollectionsProfileLeaderboardItemView::GetTextColorByPosition(int position) const {
