@@ -76,15 +76,17 @@ TGameEventStartRaceState StartDailyRace(Player& player,
   return OpenDailyRace(player, *race, request.carId, race->event.costInTickets);
 }
 
-// The lesson's race is free, whatever the class of the day, until the player has won a daily challenge.
+// The lesson's race is open whatever the class of the day. It is free until the player has won a daily challenge, which
+// he may have done before the lesson began.
 TGameEventStartRaceState StartDailyTutorialRace(
     Player& player, const schema::TDailyChallengeStartTutorialRaceRequest& request) {
   std::optional<DailyRace> race = FindDailyRace(player, request.eventId);
-  if (!race || !DailyState(player).autoraceEnabledDifficulties.empty())
-    return TGameEventStartRaceState::not_available;
+  if (!race) return TGameEventStartRaceState::not_available;
+  const bool isFree = DailyState(player).autoraceEnabledDifficulties.empty();
   player.ledger.lessonRace = *request.eventId;
-  const TGameEventStartRaceState state = OpenDailyRace(player, *race, request.carId, 0);
-  player.ledger.openRace.Edit().isLesson = true;
+  const TGameEventStartRaceState state =
+      OpenDailyRace(player, *race, request.carId, isFree ? 0 : *race->event.costInTickets);
+  player.ledger.openRace.Edit().isLesson = isFree;
   return state;
 }
 

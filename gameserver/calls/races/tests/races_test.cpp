@@ -354,8 +354,10 @@ TEST_F(RacesTest, TheDailyChallengeOpensStepByStep) {
   EXPECT_EQ(tripled.dailyChallegeState->tripleRewardsLeft, 2);
   player->Do<TRpcMethod::daily_challenge_autorace>({.eventId = "daily_muscle_1"});
   player->Do<TRpcMethod::daily_challenge_start_race>(start("daily_muscle_2"));
-  player->Refused<TRpcMethod::daily_challenge_start_tutorial_race>(
-      {.eventId = "daily_muscle_1", .carId = firstCar}, "not_available");
+  const int tickets = player->Tickets();
+  player->Do<TRpcMethod::daily_challenge_start_tutorial_race>(
+      {.eventId = "daily_muscle_1", .carId = firstCar});
+  EXPECT_EQ(player->Tickets(), tickets - 2);  // no longer free
 
   PassDays(1);
   schema::TDailyChallengeState state = *player->Do<TRpcMethod::daily_challenge_state>().state;
