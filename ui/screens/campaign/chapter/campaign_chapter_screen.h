@@ -49,7 +49,7 @@ class CampaignChapterScreen : public SimpleScreen<CampaignChapterScreen> {
   Ref<CampaignChapterProgressAnimator> _progressPanel;
 
   CampaignChapterScreenViewModel _model;
-  bool _awaitsOffers = false;   // the server's answer about them
+  bool _awaitsOffers = false;  // the server's answer about them
   bool _goesOnRacing = false;  // after a victory, until the player has seen a race's popup
   Routine _pendingOffer;       // on the shared host
   CampaignRewardSequence _rewardSequence;
