@@ -1,5 +1,9 @@
+#include <optional>
+
 #include "platform/core/time.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/overlay.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/input/input.h"
 #include "rendering/post/post_processor_common_data.h"
 #include "rendering/post/post_processor_params.h"
@@ -181,7 +185,7 @@ TEST_F(PostProcessed, ShowsEveryChangeOfASceneThatStandsStill) {
   move(1, 0);
   EXPECT_TRUE(Resembles(ShownAt(right), colors::black, 0.08f));
   post.Context().fadeBlackFactor = 0;
-  move(10, 0);
+  move(40, 0);
 
   // The interface over it: half transparent, so it must cover every pixel once.
   const auto cover = [](float from, uint32_t color) {
@@ -196,6 +200,15 @@ TEST_F(PostProcessed, ShowsEveryChangeOfASceneThatStandsStill) {
   cover(width - 1, 0x80FFFFFF);
   move(1, 0.001f);
   EXPECT_TRUE(Resembles(ShownAt(beside), {0, 0, 0.5f, 1}, 0.08f));
+}
+
+TEST_F(PostProcessed, BloomsInFullBeforeASceneStandsStill) {
+  Device::CurrentQuality().reusesPictures = post.restsWhileCovered = true;
+  AddSquare({0, 0, 5}, 2, colors::red).materials[0]->Set("glow", 1.0f);
+  Frames(30);
+  const Color soon = ShownAt({1.3f, 0, 5});
+  Frames(100);
+  EXPECT_TRUE(Resembles(ShownAt({1.3f, 0, 5}), soon, 0.02f));
 }
 
 TEST_F(PostProcessed, ShowsEveryChangeOfAMenuThatFillsTheScreen) {
@@ -220,8 +233,16 @@ TEST_F(PostProcessed, ShowsEveryChangeOfAMenuThatFillsTheScreen) {
           << left << " " << place;
     }
   }
-  Overlay::Clear(0);
-  Overlay::Clear(1);
+  // A picture may take the place of one that is gone, also in memory.
+  std::optional<Texture> picture;
+  for (const Color& color : {colors::green, colors::red}) {
+    picture.emplace(1, 1).pixels[0] = PackColor(color);
+    Overlay::Submit(2, {{{0, 0}}, {{0, 2 * height}}, {{2 * width, 0}}}, {0, 1, 2},
+                    {{.indexCount = 3, .texture = {std::shared_ptr<void>(), &*picture}}});
+    Frames(3);
+    EXPECT_TRUE(Resembles(Shown(), color));
+  }
+  for (const int layer : {0, 1, 2}) Overlay::Clear(layer);
   Frames(1);
   EXPECT_TRUE(Resembles(Shown(), colors::red, 0.08f));
 }

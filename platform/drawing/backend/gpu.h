@@ -142,7 +142,8 @@ struct Gpu {
     uint64_t rest = 0;
   };
   static Look LookOf(const Shading& shading, const ShaderValues& defaults);
-  // Another one for each content of each mesh or texture.
+  // For each content of any mesh or texture another one, which no later one gets, even at the same address. Any thread.
+  static uint32_t NewVersion();
   static uint64_t VersionOf(const Mesh& mesh);
   static uint64_t VersionOf(const Texture& texture);
   // Binds the program, its values and the render state. `defaults` supplies the values that no other source has.

@@ -1,5 +1,7 @@
 #include <epoxy/gl.h>
 
+#include <atomic>
+
 #include "platform/drawing/backend/gpu.h"
 #include "platform/drawing/meshes/mesh.h"
 #include "platform/scene/fingerprint.h"
@@ -46,7 +48,12 @@ void Gpu::SetVertexInputs(int bytesPerVertex, std::initializer_list<VertexInput>
   }
 }
 
-uint64_t Gpu::VersionOf(const Mesh& mesh) { return Fingerprint().Add(&mesh).Add(mesh._version).Value(); }
+uint32_t Gpu::NewVersion() {
+  static std::atomic<uint32_t> last;
+  return ++last;
+}
+
+uint64_t Gpu::VersionOf(const Mesh& mesh) { return mesh._version; }
 
 const DeviceMesh& Gpu::Use(const Mesh& mesh) {
   std::shared_ptr<DeviceMesh>& held = mesh._device;

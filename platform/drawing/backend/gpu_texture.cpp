@@ -216,7 +216,7 @@ std::vector<uint32_t> Gpu::PixelsOf(const Texture& texture) {
 
 uint64_t Gpu::VersionOf(const Texture& texture) {
   const uint32_t drawings = texture._device ? texture._device->drawings : 0;
-  return Fingerprint().Add(&texture).Add(texture._version).Add(drawings).Value();
+  return uint64_t{texture._version} << 32 | drawings;
 }
 
 void Gpu::FinishPasses() {

@@ -85,6 +85,7 @@ class Painter {
     std::vector<Seen> seen;                 // by item
     std::shared_ptr<RenderTexture> kept;    // what stands still
     int shadowDrawings = -1;                // when it was drawn
+    Rect shadows;                           // of what has moved since the shadow map before that
     std::vector<uint32_t> picture, before;  // what the target shows, and what the screen shows of that
     int64_t wholeFrame = -1;
     bool isDrawnWhole = true;               // the target, in this frame

@@ -92,8 +92,9 @@ void Painter::DrawStillScene(const Camera& camera) {
     if (items[i].sight.castsShadow) shadows = Around(shadows, seen.area);
   }
   Rect renewed;
+  still.shadows = Around(still.shadows, shadows);
   if (std::exchange(still.shadowDrawings, _shadowDrawings) != _shadowDrawings)
-    renewed = Grown(shadows, 0.12f);  // these fall close to what moves
+    renewed = Grown(std::exchange(still.shadows, shadows), 0.12f);  // these fall close to what moves
   if (!isKeptRight) {
     renewed = wholePicture;
     for (size_t i = 0; i < items.size(); ++i)
@@ -131,7 +132,7 @@ void Painter::DrawStillScene(const Camera& camera) {
 
 // Whether nothing but the places of things has changed for some frames. Until then all is drawn as usual.
 bool Painter::StandsStill(const Camera& camera) {
-  constexpr int settled = 3;  // frames
+  constexpr int settled = 24;  // frames, in which also the bloom comes to rest
   FrameBlock block = _frame;
   block.eye.w = 0;  // the clock
   Fingerprint look;

@@ -5,6 +5,7 @@
 #include "platform/content/pictures.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
+#include "platform/drawing/backend/gpu.h"
 #include "platform/drawing/material.h"
 #include "platform/drawing/meshes/mesh_shape.h"
 
@@ -53,7 +54,7 @@ Color Tinted(const Color& color, const Color& tint) {
   return {color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a};
 }
 
-Mesh::Mesh() = default;
+Mesh::Mesh() : _version(Gpu::NewVersion()) {}
 Mesh::Mesh(const Mesh&) = default;
 Mesh& Mesh::operator=(const Mesh&) = default;
 Mesh::~Mesh() = default;
@@ -65,7 +66,7 @@ void Mesh::Changed() {
 }
 
 void Mesh::Changed(const Bounds& bounds) {
-  ++_version;
+  _version = Gpu::NewVersion();
   _bounds = bounds;
   // A mesh that changes every frame must not load its materials again and again.
   for (size_t i = 0; i < _materials.size(); ++i)

@@ -34,7 +34,7 @@ const bool loadsJpeg = Resources::AddLoader<Texture>(".jpg", &LoadPicture);
 
 }  // namespace
 
-Texture::Texture() = default;
+Texture::Texture() : _version(Gpu::NewVersion()) {}
 Texture::Texture(int width, int height) { Resize(width, height); }
 Texture::~Texture() = default;
 
@@ -48,12 +48,12 @@ void Texture::Resize(int width, int height) {
 }
 
 void Texture::Changed() {
-  ++_version;
+  _version = Gpu::NewVersion();
   _changed = {0, 0, static_cast<float>(_width), static_cast<float>(_height)};
 }
 
 void Texture::Changed(int x, int y, int width, int height) {
-  ++_version;
+  _version = Gpu::NewVersion();
   const Rect part{static_cast<float>(x), static_cast<float>(y), static_cast<float>(width),
                   static_cast<float>(height)};
   if (_changed.width <= 0) {
@@ -128,7 +128,7 @@ void RenderTexture::SetSize(int width, int height) {
   if (width == _width && height == _height) return;
   _width = width;
   _height = height;
-  ++_version;
+  _version = Gpu::NewVersion();
 }
 
 bool RenderTexture::IsCreated() const {
