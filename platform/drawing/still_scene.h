@@ -3,6 +3,7 @@
 namespace zr {
 
 class Camera;
+class RenderTexture;
 
 // A scene that mostly stands still, as behind a menu, needn't be drawn whole in every frame.
 struct StillScene {
@@ -10,6 +11,8 @@ struct StillScene {
   // drawn, over a picture of the rest, and what is drawn on the screen afterwards is limited to that as well. Then it answers
   // true. Every few frames the whole picture is renewed, for what changes slowly.
   static bool Render(Camera& camera, bool mayReuse);
+  // For what has been drawn anew to lie over that picture, such as its bloom: where it has changed, so has the screen.
+  static void AddLayer(const RenderTexture& layer);
 };
 
 }  // namespace zr

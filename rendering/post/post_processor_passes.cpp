@@ -139,8 +139,9 @@ void PostProcessor::RenderContext(bool withWireframe, std::optional<Color> backg
   }
   const bool hasOldPasses = StillScene::Render(camera, withWireframe && StandsStill(*this));
   if (background) Context().cameraFrameId = -1;  // the next copy brings the usual one back
-  if (Device::IsOpen() && context.sceneTexture && !hasOldPasses)
-    PostProcess();  // a hook may have switched the post-processor off
+  if (!Device::IsOpen() || !context.sceneTexture || hasOldPasses) return;  // a hook may have switched it off
+  PostProcess();
+  StillScene::AddLayer(*context.preComposedTexture);
 }
 
 // 1. The scene is reduced to a quarter, with its depth and its glow, and smeared towards the focus point.

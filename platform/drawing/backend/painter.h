@@ -31,6 +31,7 @@ class Painter {
   void StartFrame(bool isCovered);  // see Device::SetCovered
   void DrawCamera(const Camera& camera, const Visibility& visibility);
   bool RenderStill(Camera& camera, bool mayReuse);  // see StillScene
+  void AddStillLayer(const RenderTexture& layer);
 
   void BindTarget(const RenderTexture* target, const RenderTexture* second = nullptr);  // null: the screen
   void SetProjection(const Matrix& worldToClip);
@@ -80,13 +81,14 @@ class Painter {
       bool isKept = false;           // in the picture of what stands still
       Rect area;
     };
-    uint64_t look = 0;                      // of everything, wherever it stands
-    int64_t since = -1, frame = -1;         // the first and the last one with that look
-    std::vector<Seen> seen;                 // by item
-    std::shared_ptr<RenderTexture> kept;    // what stands still
-    int shadowDrawings = -1;                // when it was drawn
-    Rect shadows;                           // of what has moved since the shadow map before that
-    std::vector<uint32_t> picture, before;  // what the target shows, and what the screen shows of that
+    uint64_t look = 0;                    // of everything, wherever it stands
+    int64_t since = -1, frame = -1;       // the first and the last one with that look
+    std::vector<Seen> seen;               // by item
+    std::shared_ptr<RenderTexture> kept;  // what stands still
+    int shadowDrawings = -1;              // when it was drawn
+    Rect shadows;                         // of what has moved since the shadow map before that
+    // What the target shows, and what the screen shows of that; the same of the layer over it.
+    std::vector<uint32_t> picture, before, layer, layerBefore;
     int64_t wholeFrame = -1;
     bool isDrawnWhole = true;               // the target, in this frame
     std::optional<PictureChanges> changes;  // of the target; none: nothing on the screen is reused

@@ -51,6 +51,21 @@ bool StillScene::Render(Camera& camera, bool mayReuse) {
   return false;
 }
 
+void StillScene::AddLayer(const RenderTexture& layer) {
+  if (Painter* painter = Painter::Current()) painter->AddStillLayer(layer);
+}
+
+void Painter::AddStillLayer(const RenderTexture& layer) {
+  if (!_still || !_still->kept) return;
+  const Rect pixels = PixelsOf(wholePicture, layer);
+  _still->layer.resize(static_cast<size_t>(layer.Width()) * static_cast<size_t>(layer.Height()));
+  Gpu::Read(layer, pixels, _still->layer);
+  if (_still->changes && !_still->layerBefore.empty())
+    _still->changes->Add(PictureChanges::Between(_still->layer, _still->layerBefore, layer.Width(), pixels));
+  else
+    _still->layerBefore = _still->layer;
+}
+
 bool Painter::RenderStill(Camera& camera, bool mayReuse) {
   if (!mayReuse) _still = nullptr;
   if (mayReuse && !_still) _still = std::make_unique<Still>();
