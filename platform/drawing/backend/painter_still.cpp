@@ -151,7 +151,8 @@ bool Painter::StandsStill(const Camera& camera) {
   FrameBlock block = _frame;
   block.eye.w = 0;  // the clock
   Fingerprint look;
-  look.Add(block).Add(camera.clear).Add(camera.background).Add(Gpu::UseTarget(*camera.target).name);
+  look.Add(block).Add(camera.clear).Add(camera.background).Add(Gpu::UseTarget(*camera.target).version);
+  look.Add(Device::CurrentQuality().textureLimit);
   for (const DrawList::Item& item : _list.Items())
     look.Add(Gpu::LookOf(item.shading, _defaults).rest)
         .Add(Gpu::VersionOf(*item.mesh))
