@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <cstdio>
 #include <iostream>
 
 #include "app/options.h"
@@ -15,6 +16,7 @@
 #include "platform/scene/world.h"
 #include "race/net/cars/car_sync_protocol_v2.h"
 #include "race/net/server/race_server.h"
+#include "race/net/session/u_network_players.h"
 #include "race/net/transport/network_log.h"
 #include "race/net/transport/u_network_manager.h"
 #include "race/net/u_network.h"
@@ -32,6 +34,12 @@ bool IsOutputClosed() {
   return poll(&output, 1, 0) == 1 && (output.revents & (POLLERR | POLLHUP));
 }
 
+// Of a player whose game the game server has lost.
+bool ReadPlayerId(std::string& playerId) {
+  pollfd input{STDIN_FILENO, POLLIN};
+  return poll(&input, 1, 0) == 1 && std::getline(std::cin, playerId);
+}
+
 }  // namespace
 
 void StretchNetworkTimeouts(int speed) {
@@ -43,6 +51,7 @@ void StretchNetworkTimeouts(int speed) {
 }
 
 void RunRaceServer(const Options& options) {
+  std::setvbuf(stdin, nullptr, _IONBF, 0);  // or poll() would miss lines
   std::string line;
   std::getline(std::cin, line);
   RaceServer::Settings settings{
@@ -77,8 +86,10 @@ void RunRaceServer(const Options& options) {
   const RaceServer& server = RaceServer::Start(std::move(settings));
   while (!server.IsReady() && !server.IsOver()) world.Frame(Time::defaultStep);
   malloc_trim(0);  // loading takes more than the race
-  for (Pacer pacer(options.speed); !server.IsOver() && !isAskedToEnd();)
+  for (Pacer pacer(options.speed); !server.IsOver() && !isAskedToEnd();) {
+    for (std::string playerId; ReadPlayerId(playerId);) UNetworkPlayers::OnLostGame(playerId);
     world.Frame(pacer.NextFrame(Time::defaultStep, Time::defaultStep));
+  }
 
   if (!server.Failure().empty()) throw std::runtime_error(server.Failure());
   if (server.IsOver() && Race::Instance() && !Race::IsOn()) std::cout << StandingsText() << std::flush;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <ranges>
 
 #include "foundation/text/text.h"
 #include "gameserver/calls/races/races.h"
@@ -47,12 +48,16 @@ struct Match {
 };
 using Matches = std::vector<Match>;
 
-// Once a player has been sent to a race server, its result counts.
+// Once a player has been sent to a race server, its result counts. Those who race with him don't wait for a game that is gone.
 void LeaveSearches(Call& call, const std::function<bool(const Match::Seat&)>& isLeaving) {
   if (call.Memory<Matches>().empty()) return;
   Matches& matches = call.EditMemory<Matches>();
-  for (Match& match : matches)
+  for (Match& match : matches) {
+    if (match.stage != Match::Stage::Gathering)
+      for (const Match::Seat& seat : match.seats | std::views::filter(isLeaving))
+        call.services.raceHosting.processes.at(match.id)->TellOfLostGame(seat.reservation.playerId);
     if (match.stage != Match::Stage::Racing) std::erase_if(match.seats, isLeaving);
+  }
   std::erase_if(matches, [](const Match& match) { return match.seats.empty(); });
 }
 

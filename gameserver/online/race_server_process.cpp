@@ -47,8 +47,7 @@ RaceServerProcess::RaceServerProcess(std::vector<std::string> commandLine, const
   int ends[2];
   if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) != 0) return;
   _socket = ends[0];
-  const std::string line = assignment.Write() + "\n";  // far less than the socket holds
-  send(_socket, line.data(), line.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
+  Tell(assignment.Write());
   if (const int error = SpawnOnSocket(_process, commandLine, ends[1])) {
     LogWarning("The race server {0} can't be started: {1}", commandLine[0], std::strerror(error));
     _process = 0;
@@ -61,6 +60,11 @@ RaceServerProcess::~RaceServerProcess() {
   if (_process == 0) return;
   kill(_process, SIGKILL);
   waitpid(_process, nullptr, 0);
+}
+
+void RaceServerProcess::Tell(std::string line) const {
+  line += '\n';  // far less than the socket holds
+  if (!HasEnded()) send(_socket, line.data(), line.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
 }
 
 void RaceServerProcess::Listen() {

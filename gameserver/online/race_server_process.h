@@ -19,6 +19,7 @@ class RaceServerProcess {
   RaceServerProcess(const RaceServerProcess&) = delete;
   ~RaceServerProcess();
 
+  void TellOfLostGame(const std::string& playerId) const { Tell(playerId); }
   void Listen();  // takes in what it has reported since; reports without the race's secret are ignored
 
   int Port() const { return _port; }  // 0 until it is ready
@@ -28,6 +29,7 @@ class RaceServerProcess {
   std::chrono::steady_clock::duration Age() const { return std::chrono::steady_clock::now() - _start; }
 
  private:
+  void Tell(std::string line) const;
   void TakeLine(std::string_view line);
 
   std::string _secret;

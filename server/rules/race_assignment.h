@@ -9,7 +9,8 @@
 #include "server/rules/claimed_bonuses.h"
 
 // What a race server and the service that has started it tell each other, each as one line of JSON: the assignment on
-// the race server's standard input, and its reports on its standard output.
+// the race server's standard input, and its reports on its standard output. After the assignment the service writes the id of
+// each player whose game it has lost, a line each.
 namespace zr {
 
 struct RaceAssignment {

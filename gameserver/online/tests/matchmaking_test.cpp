@@ -12,7 +12,7 @@
 namespace zr {
 namespace {
 
-// The race server is a script that keeps its assignment, and then says what the test has written down for it.
+// The race server is a script that keeps its assignment and the ids of lost players, and says what the test has written down for it.
 class Matchmaking : public ServerTest {
  protected:
   using Method = schema::TRpcMethod;
@@ -60,7 +60,8 @@ class Matchmaking : public ServerTest {
   }
 
   static constexpr std::string_view standIn =
-      "read -r line; touch reports; echo \"$line\" >next; mv next assignment; exec tail -s 0.01 -n +1 -f reports\n";
+      "read -r line; cat <&0 >lost & touch reports; echo \"$line\" >next; mv next assignment\n"
+      "exec tail -s 0.01 -n +1 -f reports\n";
 };
 
 TEST_F(Matchmaking, AFullMatchStartsAtOnceWithItsPartyInOneTeam) {
@@ -126,6 +127,25 @@ TEST_F(Matchmaking, WhoeverDoesNotComeToHisRaceIsSentThereAgain) {
     Say({.secret = assignment.secret, .arrived = assignment.reservations.at(0).playerId});
     WaitUntil([&] { return *Search(*player).ticketId != *ticket; });
   }
+}
+
+TEST_F(Matchmaking, TheRaceServerHearsWhoseGameIsLostFromItsStartOn) {
+  Host(std::chrono::seconds(2));
+  auto early = Join(), late = Join();
+  for (TestPlayer* each : {&*player, &*early, &*late}) Search(*each);
+  const RaceAssignment assignment = Assignment();
+  const auto isLost = [&](size_t count) {
+    std::string expected, lost;
+    for (size_t i = 1; i <= count; ++i) expected += assignment.reservations.at(i).playerId + "\n";
+    std::getline(std::ifstream(folder.Path() / "lost"), lost, '\0');
+    return lost == expected;
+  };
+  early.reset();
+  WaitUntil([&] { return isLost(1); });
+  Say({.secret = assignment.secret, .readyOnPort = 4321});
+  SearchResult(*player);
+  late.reset();
+  WaitUntil([&] { return isLost(2); });
 }
 
 TEST_F(Matchmaking, AResultIsBookedOnceAndOnlyWithTheSecret) {

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "race/net/packets/start_packets.h"
 #include "race/net/session/players_state.h"
@@ -135,11 +136,13 @@ void UNetworkPlayers::Client_SendReadyToStart() {
 
 void UNetworkPlayers::CheckFastStart() {
   constexpr float skipDelay = 2;  // seconds
+  const auto accepted = players::Session().acceptedRemoteIds | std::views::values;
   int humans = 0;
   for (const auto& row : players::LineUp().Players()) {
     if (row->remoteId.empty()) continue;
     const UPlayerPtr player = GetPlayerByServerId(row->serverId);
-    if (player && player->connectionId == disconnected) continue;  // was here, and has left
+    const bool isHere = std::ranges::count(accepted, row->remoteId) > 0;  // maybe again, and still loading
+    if (!isHere && player && player->connectionId == disconnected) continue;
     if (!player || !player->IsConnectionReady() || !player->isReadyToStart || player->timeJoined <= 0) return;
     ++humans;
   }

@@ -72,6 +72,18 @@ void OnStartServer() {
   ListenAs(Side::Server);
 }
 
+void StartEarlyIfReady() {
+  if (UNetwork::IsServer() && !RaceEndController::IsGameStarted()) UNetworkPlayers::CheckFastStart();
+}
+
+void StopWaitingFor(std::string_view remoteId) {
+  const auto row = LineUp().GetTeamPlayerByRemoteId(remoteId);
+  const UPlayerPtr slot = row ? UNetworkPlayers::GetPlayerByServerId(row->serverId) : nullptr;
+  if (!slot) return;
+  slot->connectionId = UNetworkPlayers::disconnected;
+  StartEarlyIfReady();
+}
+
 // A client needs no care here: it stops whenever it loses its server.
 void OnDisconnect(int connectionId, bool isServer) {
   if (isServer) UNetworkPlayers::RemovePlayer(connectionId);
@@ -228,11 +240,9 @@ void UNetworkPlayers::RemovePlayer(int connectionId) {
   std::erase_if(Session().secretKeys, [&](const auto& key) { return key.second == connectionId; });
   const UPlayerPtr player = GetPlayerByConnectionId(connectionId);
   if (!player) {
-    // Whoever leaves while he still loads keeps nobody waiting either.
-    const auto row = accepted ? players::LineUp().GetTeamPlayerByRemoteId(accepted.mapped()) : nullptr;
-    if (const UPlayerPtr slot = row ? GetPlayerByServerId(row->serverId) : nullptr)
-      slot->connectionId = disconnected;
-    return NetworkLog::Add("Remove player faild for connection '{0}'!", connectionId);
+    NetworkLog::Add("Remove player faild for connection '{0}'!", connectionId);
+    if (accepted) players::StopWaitingFor(accepted.mapped());  // he was still loading
+    return;
   }
   if (player->participant) player->participant->isBot = true;
   player->connection = {};
@@ -241,8 +251,14 @@ void UNetworkPlayers::RemovePlayer(int connectionId) {
   NetworkLog::Add("Disconnect player, connection '{0}' id: {1}!", connectionId, player->serverId);
   UNetworkPacket::CallThrift(schema::UPacketAIPlayer{.serverId = player->serverId, .enabled = 1})
       .SendToAllClients();
-  if (UNetwork::IsServer() && !RaceEndController::IsGameStarted())
-    CheckFastStart();  // the others may be ready
+  players::StartEarlyIfReady();
+}
+
+void UNetworkPlayers::OnLostGame(std::string_view remoteId) {
+  NetworkLog::Add("The game server has lost the game of {0}", remoteId);
+  for (const auto& [connectionId, id] : Session().acceptedRemoteIds)
+    if (id == remoteId) return UNetwork::Instance().EndLoadingTimeout(connectionId);
+  players::StopWaitingFor(remoteId);
 }
 
 }  // namespace zr

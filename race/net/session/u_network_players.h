@@ -80,6 +80,9 @@ class UNetworkPlayers {
   static UPlayerPtr AddClientPlayer(int serverId, std::string remoteId, std::string name, int team,
                                     bool isNotPlayable);
   static void RemovePlayer(int connectionId);  // its slot returns to the AI
+  // A player's game has lost its connection to the game server. It may have been killed, so its silence on the race server
+  // ends his connection now as soon as that of a game that has loaded. One that isn't connected keeps nobody waiting.
+  static void OnLostGame(std::string_view remoteId);
   static int GenericSecretKey();
 
   // --- the handshake ---

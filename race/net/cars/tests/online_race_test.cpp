@@ -16,6 +16,7 @@
 #include "race/net/packets/start_packets.h"
 #include "race/net/packets/state_packets.h"
 #include "race/net/packets/u_packet_input_pull.h"
+#include "race/net/session/players_state.h"
 #include "schema/types/packets.h"
 
 namespace zr {
@@ -131,6 +132,21 @@ TEST(OnlineRace, StartsEarlyForTheOthersWhenOneLeavesDuringTheCountdown) {
   OnlineRace race({.link = cleanLink, .clients = 3, .afterFrame = afterFrame});
   ASSERT_TRUE(race.RunUntil([&] { return race.Status(0)["isConnected"].AsBool(); }, 20));
   EXPECT_TRUE(race.RunUntil([&] { return race.RaceTime() > 0; }, RaceEndController::delayStartTime - 5));
+}
+
+// The game server has lost two games: one is killed while it loads, the other only had to connect there again.
+TEST(OnlineRace, WaitsForALostGameOnlyIfItAnswers) {
+  const auto afterFrame = [hasHeard = false](int peer, Json&) mutable {
+    if (peer != server || players::Session().acceptedRemoteIds.size() < 3 || std::exchange(hasHeard, true))
+      return;
+    for (const char* id : {"player 1", "player 2"}) UNetworkPlayers::OnLostGame(id);
+  };
+  OnlineRace race({.link = cleanLink, .clients = 3, .afterFrame = afterFrame});
+  const double notLoaded = race.Status(2)["raceTime"].AsNumber();
+  ASSERT_TRUE(race.RunUntil([&] { return race.Status(2)["raceTime"].AsNumber() != notLoaded; }, 20));
+  race.Kill(2);
+  EXPECT_TRUE(race.RunUntil([&] { return race.RaceTime() > 0; }, RaceEndController::delayStartTime - 5));
+  EXPECT_TRUE(race.Status(1)["isConnected"].AsBool());
 }
 
 TEST(OnlineRace, WhoeverReportsHisCarWreckedAgainAndAgainUnderItsShieldIsTurnedAway) {
