@@ -117,9 +117,10 @@ class CorrectionMeter : public Living {
                                                                 : UNetwork::ClientTick());
   }
 
-  // A car that has just been spawned is corrected before it is seen.
+  // A car that has just been spawned is corrected before it is seen; the player's own is hidden until then.
   void Note(CarController& car, const CarState& state) {
-    if (Track& track = TrackOf(car); track.corrections++ == 0 && track.firstFrame == Time::Frame()) return;
+    Track& track = TrackOf(car);
+    if (track.corrections++ == 0 && (car.IsPlayer() || track.firstFrame == Time::Frame())) return;
     const float metres = Distance(car.Get<Body>()->Position(), state.physics.rigidbodyInput.position);
     _samples[car.IsPlayer() ? "own" : car.IsHumanPlayer() ? "human" : "bot"].push_back(metres);
     if (!car.IsPlayer()) {

@@ -127,7 +127,8 @@ bool CarSyncProtocolV2::UpdateDeltaError() {
     UNetworkCars::Instance()->LeaveRace("Disconnect by critical delta!");
     return false;
   }
-  if (++_errorDelta < MAX_ERROR_DELTA) return true;
+  // On a slow link it takes longer until the first state comes, which tells nothing about the clock.
+  if (_lastReceivedTick < 0 || ++_errorDelta < MAX_ERROR_DELTA) return true;
   NetworkSimulator::RemoveCarFromSimulation(*this);
   UNetwork::NetworkTime().ReSyncTime();
   _errorDelta = 0;

@@ -94,7 +94,7 @@ TEST(OnlineRace, WhatPushesACarBetweenItsStepsNeedsNoCorrection) {
 TEST(OnlineRace, OnABadLinkAllSidesSeeTheSameRace) {
   OnlineRace race({.link = badLink});
   for (const Json& report : Finish(race)) {
-    EXPECT_LT(Figure(report, "own", "median"), 0.05);
+    EXPECT_LT(Figure(report, "ownWithoutContact", "worstHundredth"), 0.05);
     EXPECT_LT(Figure(report, "bot", "median"), 0.2);
     EXPECT_LT(Figure(report, "human", "median"), 0.25);
     EXPECT_LT(Figure(report, "otherJolt", "worstHundredth"), 0.3);
