@@ -20,6 +20,10 @@ bool AdsConsentService::IsCCPADoNotSell() { return Profile::IsCCPAAccount() && !
 bool AdsConsentService::IsAgeRestrictedUserDefined() { return Profile::IsAgeChecked(); }
 bool AdsConsentService::IsAgeRestrictedUser() { return Profile::IsChild(); }
 
+bool AdsConsentService::HasQuestion() {
+  return Profile::IsCCPAAccount() || Outside<AdMediationSdk>::Get().UsesPlayerData();
+}
+
 std::string_view AdsConsentService::USPrivacyString() {
   if (!Profile::IsCCPAAccount()) return "1---";
   return IsCCPADoNotSell() ? "1YYN" : "1YNN";
@@ -49,8 +53,7 @@ void AdsConsentService::TryRequestAllConsentOnAppStart(Ref<IAdNetwork> network, 
 
 void AdsConsentService::TryRequestGdprRelatedConsent(Ref<IAdNetwork> network, Callback onSuccess,
                                                      Callback onFail) {
-  const bool isNeeded = Outside<AdMediationSdk>::Get().UsesPlayerData();
-  if (!isNeeded || IsAgeRestrictedUser() || IsGDPRConsentDefined()) return CallIfSet(onSuccess);
+  if (!HasQuestion() || IsAgeRestrictedUser() || IsGDPRConsentDefined()) return CallIfSet(onSuccess);
   LogInfo("AdsConsentService: Request GDPR Consent...");
   OpenGdprRelatedConsentPopup(network, onSuccess, onFail);
 }

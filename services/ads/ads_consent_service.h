@@ -10,7 +10,8 @@
 namespace zr {
 
 // Derives the privacy flags of the outside services from the profile: the player's choice, the age and the country. An
-// adult in the US is asked at the first start, any other adult before the first video, and a child never.
+// adult in the US is asked at the first start, any other adult before the first video
+// that uses data, and a child never.
 class AdsConsentService {
  public:
   using Callback = std::function<void()>;  // may be empty
@@ -22,6 +23,7 @@ class AdsConsentService {
   static bool IsGDPRConsentDefined() { return GDPRConsent() != schema::TBoolWithNone::None; }
   static bool HasGDPRConsent() { return GDPRConsent() == schema::TBoolWithNone::True; }
   static bool IsAllConsentDefined() { return IsGDPRConsentDefined(); }
+  static bool HasQuestion();  // for adults: in the US always, elsewhere only while ads use the player's data
   static bool IsCCPADoNotSell();
   static std::string_view USPrivacyString();
   static bool IsAgeRestrictedUserDefined();

@@ -7,7 +7,7 @@
 #include "server/profile/profile.h"
 #include "services/ab_tests/ab_test_service.h"
 #include "services/ab_tests/remote_ab_testing.h"
-#include "services/ads/ad_mediation_sdk.h"
+#include "services/ads/ads_consent_service.h"
 #include "services/ads/ads_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/first_start/parents_gate_popup.h"
@@ -55,8 +55,7 @@ void SettingsPopup::OnCreated() {
 }
 
 void SettingsPopup::Repaint() {
-  // A child can't consent, and without ads that use data there is nothing to consent to.
-  SetActiveSafe(adConsentBtn, !Profile::IsChild() && Outside<AdMediationSdk>::Get().UsesPlayerData());
+  SetActiveSafe(adConsentBtn, !Profile::IsChild() && AdsConsentService::HasQuestion());
   adConsentBtnText->text = Localize(Profile::IsCCPAAccount() ? adConsentBtnCCPAText : adConsentBtnOtherText);
   playerId->text = *Profile::Instance()->profile.playerTag;
   version->text = VersionLine();

@@ -7,7 +7,6 @@
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
-#include "services/ads/ad_mediation_sdk.h"
 #include "services/ads/ads_manager.h"
 #include "ui/framework/popups/message_box.h"
 #include "ui/screens/first_start/ads_data_popup.h"
@@ -82,11 +81,7 @@ TEST_F(FirstStartTest, NeverTakesAChildForAnAdultWhenSomethingIsUnknown) {
   EXPECT_TRUE(Profile::IsChild());
 }
 
-TEST_F(FirstStartTest, AsksAnAdultInTheUnitedStatesForTheConsentThatItsAdsNeed) {
-  struct ChoosingAdSdk : AdMediationSdk::Local {
-    bool UsesPlayerData() const override { return true; }
-  };
-  Outside<AdMediationSdk>::Install<ChoosingAdSdk>();
+TEST_F(FirstStartTest, AsksAnAdultInTheUnitedStatesForConsent) {
   setenv("LC_ALL", "en_US.UTF-8", 1);
   Dropdown& ages = StartUntilTheAgeGate();
   Answer(ages, "13");
