@@ -321,6 +321,17 @@ TEST_F(HudRace, EachLeagueGoalShowsOnlyItsOwnWidgets) {
   EXPECT_TRUE(clock->labelTime->text.starts_with("00:0")) << clock->labelTime->text;  // the race has no limit
 }
 
+TEST_F(HudRace, GainsPopUpOverThePlayersCarWherePointsDecide) {
+  StartAndRun("gate_cup_MP");
+  for (const auto& [stat, count, text] : {std::tuple{RaceStatsType::GateScore, 90, "+90 Gate points"},
+                                          {RaceStatsType::Takedown, 1, "+500 Takedown"}}) {
+    RaceStats::AddStatsForCar(Player().id, stat, count);
+    const Ref<HudPointsCell> cell = PlayerContext::Car()->Object().GetInChildren<HudPointsCell>();
+    ASSERT_TRUE(cell) << text;
+    EXPECT_EQ(Format("{0} {1}", cell->points->text, cell->message->text), text);
+  }
+}
+
 TEST_F(HudRace, TheFeedTellsOfATakedownBeforeTheGatesThatWait) {
   StartAndRun("gate_cup_MP");
   for (int gate = 0; gate < 50; ++gate)

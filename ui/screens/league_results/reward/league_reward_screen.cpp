@@ -187,6 +187,7 @@ void LeaguesRewardScreen_V2::RepaintLootbox(const std::shared_ptr<schema::TLootb
   if (!std::exchange(reward.isBoxAnnounced, true)) LeagueScreenV4::SetHasNewLootbox(!offersToOpen);
   SetActiveSafe(_openNowButton, offersToOpen);
   _openNowText->SetActive(offersToOpen);
+  _openedMark->SetActive(reward.lootboxPickedUp);
   UIHelper::SetAction(_openNowButton, this, [lootbox] { OnOpenNow(lootbox); });
 
   using Rules = BoostersHelper::BoosterManager;
@@ -321,6 +322,7 @@ void LeaguesRewardScreen_V2::Describe(FieldTable& table) {
   table.Field("lootboxContainer", &LeaguesRewardScreen_V2::_lootboxContainer);
   table.Field("winOrBecomeMVPContainer", &LeaguesRewardScreen_V2::_winOrBecomeMVPContainer);
   table.Field("openNowText", &LeaguesRewardScreen_V2::_openNowText);
+  table.Field("openedMark", &LeaguesRewardScreen_V2::_openedMark);
   table.Field("boosterHolder", &LeaguesRewardScreen_V2::_boosterHolder, "none");
   table.Field("addButtonLabel", &LeaguesRewardScreen_V2::_addButtonLabel);
   table.Field("animator", &LeaguesRewardScreen_V2::_animator);

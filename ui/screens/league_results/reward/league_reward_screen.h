@@ -78,7 +78,7 @@ class LeaguesRewardScreen_V2 : public RaceResultScreen<LeaguesRewardScreen_V2> {
   Ref<LeagueRewardScreenBottom> _bottom;
   Ref<Image> _lootboxIcon;
   Ref<SceneObject> _mvpIcon, _nomoreEmptySlots, _rewardsLabel, _lootboxContainer, _winOrBecomeMVPContainer,
-      _openNowText;
+      _openNowText, _openedMark;
   Ref<SceneObject> _boosterHolder;  // may be missing
   Ref<Label> _addButtonLabel;
   Ref<Animator> _animator;
