@@ -96,7 +96,9 @@ Routine OfferSceneScreen::TryAutoOpenCoroutine(OfferPtr offer, std::function<voi
     LogError("Can`t auto open 'null' offer!");
     co_return report(false);
   }
-  if (IsAutoOpenedPerAppStart(offer.get())) co_return report(false);
+  // Who has put it off isn't asked again at the next start. Super offers always count as opened today.
+  const bool wasPutOff = offer->IsAutoOpenedPerDay() && !offer->IsSuperOffer();
+  if (wasPutOff || IsAutoOpenedPerAppStart(offer.get())) co_return report(false);
   const Ref<RGStateCtrlScene> controller = GetRaceGarageStateCtrlScene();
   if (!controller) {
     LogError("Can`t auto open - can't find '{0}' in '{1}'!", "RGStateCtrlScene", "RaceGarageManager");

@@ -73,6 +73,17 @@ TEST_F(OfferScreen, OneOpensByItselfAndTheNextOnlyAfterAMainSection) {
   EXPECT_NE(OfferSceneScreen::CurrentOffer()->Id(), first);
 }
 
+TEST_F(OfferScreen, WhatWasPutOffTodayDoesNotComeBackAtTheNextStart) {
+  StartInMenu();
+  LocalSaves::Saves().lastSessionTimestamp = UnbiasedTime::ToUnixSeconds();  // no news today
+  SeasonsManager::Instance()->SetSeasonIsSeen();
+  for (const OfferPtr& offer : OffersHelper::CurrentOffers()) offer->SetAutoOpenedPerDay(true);
+  OffersHelper::onUpdateOffers.SafetyInvoke();  // the garage looks again for one to open
+  AutomaticPopups::SetOn(true);
+  Pass(4);
+  EXPECT_FALSE(OfferSceneScreen::InStack());
+}
+
 TEST_F(OfferScreen, AnUpgradeShowsTheCarBeforeAndAfter) {
   StartWithEveryOffer();
   Open("chapter_kit");
