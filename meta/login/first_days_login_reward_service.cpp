@@ -57,8 +57,11 @@ bool FirstDaysLoginRewardService::IsRewardAvailable() const {
   return IsActive() && UnbiasedTime::ToUnixSeconds() >= ClaimedDayTimeStamp();
 }
 
-void FirstDaysLoginRewardService::ShowPopupIfNeeded() const {
-  if (IsRewardAvailable() && AutomaticPopups::TryTakeTurn("Login")) ShowPopup();
+void FirstDaysLoginRewardService::ShowPopupIfNeeded() {
+  if (!IsRewardAvailable() || _announcedDay == ClaimedDayNumber() || !AutomaticPopups::TryTakeTurn("Login"))
+    return;
+  _announcedDay = ClaimedDayNumber();
+  ShowPopup();
 }
 
 void FirstDaysLoginRewardService::ShowPopup() {

@@ -36,8 +36,11 @@ class FirstDaysLoginRewardService : public Living {
   bool IsActive() const;  // and the feature is unlocked
   bool IsRewardAvailable() const;
 
-  void ShowPopupIfNeeded() const;
+  void ShowPopupIfNeeded();  // once for each reward: who closes it finds it in the garage
   static void ShowPopup();
+
+ private:
+  int _announcedDay = -1;  // in days claimed before
 };
 
 }  // namespace zr
