@@ -46,7 +46,7 @@ class RaceEndRecorder : public BaseAnalyticEvent<RaceEndRecorder>, public RaceEn
   std::optional<RaceDetails> _details;
   Awaited _awaited = Awaited::Nothing;
   Routine _send;
-  bool _wasSent = false;  // for this race
+  bool _wasSent = true;  // or no race has begun
 };
 
 }  // namespace zr

@@ -110,6 +110,8 @@ NetworkGame::NetworkGame() {
   UNetwork::onStopClient.Add(this, &NetworkGame::OnStopClient);
   NetworkServiceManager::onRaceSearchResult.Add(this, &NetworkGame::OnMatchingResult);
   FriendGroup::onChanged.Add(this, &NetworkGame::OnPartyChanged);
+  RaceEndController::onRaceStart.Add(
+      this, [this] { _hasLostRace &= RaceEndController::CurrentMode() != schema::TRaceMode::League; });
   NetworkServiceManager::onNewMail.Add(this, [this](schema::Mail&) { LookForLostRace(); });
 }
 
@@ -328,7 +330,7 @@ void NetworkGame::LookForLostRace() {
     // Otherwise the garage claims the reward after the next race.
     CoroutineStarter::StartCoroutine(TellInGarage(
         {"Your race is over",
-         Format(Localize("The connection was lost, so your car drove on by itself. It came in place {0}."),
+         Format(Localize("Your last league race ended while you were away. It counts as place {0}."),
                 std::string(place.begin(), place.end()))},
         [this] { _lostRaceReport.Send(); }));
   });

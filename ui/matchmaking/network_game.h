@@ -41,7 +41,8 @@ class NetworkGame : public Living {
                     const std::string& playerId);
 
   // A lost race goes on with the AI in the player's car, and its reward comes by mail. Once that is there and the player is in
-  // the garage, he is told how it ended.
+  // the garage, he is told how it ended. Until this game has run a league race, one may be left of an earlier run that
+  // was closed or killed.
   bool HasLostRace() const { return _hasLostRace; }
   void LookForLostRace();
 
@@ -69,7 +70,7 @@ class NetworkGame : public Living {
   int _reconnectCounter = 0;
   bool _tryConnecting = false;  // from a join until it is connected or given up
   bool _wasConnected = false;
-  bool _hasLostRace = false;
+  bool _hasLostRace = true;
   LeagueRaceReport _lostRaceReport;
 };
 

@@ -2,6 +2,10 @@
 #include "meta/leagues/league_manager.h"
 #include "meta/leagues/league_progress_bar_service.h"
 #include "meta/registry/services_manager.h"
+#include "schema/types/leagues_calls.h"
+#include "schema/types/matchmaking.h"
+#include "server/calls/matchmaking_calls.h"
+#include "server/calls/race_calls.h"
 #include "server/profile/owned_car.h"
 #include "ui/screens/garage/car_cards/car_list_card_view.h"
 #include "ui/screens/garage/car_views/car_select_screen.h"
@@ -56,6 +60,16 @@ TEST_F(LeagueRaces, WinsBringTrophiesAndTheDailyReward) {
   EXPECT_EQ(parts(), before + reward);
   EXPECT_TRUE(bar()->IsCollected());
   EXPECT_TRUE(IsShown("LeagueProgressBar.waitingContainer"));
+}
+
+// As if an earlier game had been killed in a race, which then went on without it.
+TEST_F(LeagueRaces, AGameTellsHowTheRaceOfAnEarlierOneEnded) {
+  server::OfflineLeagueRaceStartEx().OnResult([](const schema::TStartLeagueRaceResponse& grant) {
+    server::OfflineLeagueRaceEnd({.raceId = grant.raceId, .positionInTeam = 3, .totalPlayers = 8});
+  });
+  AwaitScreen("MessageBox");
+  EXPECT_TRUE(TextOf("MessageBox.descLabel").ends_with(" 3."));
+  ClickTo("MessageBox.closeBtn", "LeaguesRewardScreen_V2");
 }
 
 }  // namespace

@@ -108,7 +108,12 @@ TEST_F(RacePass, ATrialIsClaimedOnceAndItsPremiumTaskLeadsToThePass) {
                                   .totalPlayers = 8,
                                   .tasksResult = schema::TRaceTasksResult{.performTakedowns = 20}});
   });
-  AwaitServer();
+  AwaitScreen("MessageBox");  // that tells of the race
+  ClickTo("MessageBox.closeBtn", "LeaguesRewardScreen_V2");
+  Pass(2);
+  ClickTo("LeaguesRewardScreen_V2.btnNext", "LeagueScreenV4");
+  Stack().PopScreen(Stack().ActiveScreenCount() - 1);
+  AwaitScreen("GarageScreen");
   ClickTo("SeasonTasksWidget.button", "SeasonsScreen");
   ClickTo("SeasonsScreenView.tabs.toggle[2]", "SeasonsScreen");
   const int gears = Profile::Gears();
