@@ -296,7 +296,7 @@ TEST_F(CollectionScreens, AChainMovesOnOnlyOnceItIsPaid) {
   Await<CollectionsScreen>();
   EXPECT_TRUE(first->IsCollected());
   EXPECT_EQ(Profile::Coins(), coins + 5);
-  EXPECT_EQ(TextOf("AchievementListItem.nameLabel"), "Win 10 races");
+  EXPECT_EQ(TextOf("AchievementListItem.nameLabel"), "Win 10 more league or event races");
 }
 
 TEST_F(CollectionScreens, AnAchievementPaysThePrizeThatItsRowShows) {
