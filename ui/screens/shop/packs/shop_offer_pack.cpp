@@ -16,6 +16,7 @@
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
+#include "ui/screens/offers/cars/car_upgrade_reward_popup.h"
 #include "ui/screens/offers/notifications/offers_popup.h"
 #include "ui/screens/offers/scene/offer_scene_screen.h"
 #include "ui/screens/rewards/rewards_screen.h"
@@ -49,25 +50,28 @@ void ShopOfferPack::OnClick() {
       .OnResult([](const schema::TProfileResponse& reply) {
         Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
       })
-      .OnResult(this, [this, offer = _offer] { OnPurchased(*offer); })
+      .OnResult(this, [this, offer = _offer] { OnPurchased(offer); })
       .OnComplete(this, [this] { _waitForBuy = false; });
 }
 
-void ShopOfferPack::OnPurchased(const Offer& offer) {
+void ShopOfferPack::OnPurchased(const OfferPtr& offer) {
   _waitForBuy = false;
   OffersPopup::Hide();
   OfferSceneScreen::Hide();
   SetInteractable(false);
 
   ItemList rewards;  // cars are left to the unboxing
-  for (const std::string& reward : offer.Rewards()) {
+  for (const std::string& reward : offer->Rewards()) {
     if (CarInfo::IsCar(ItemRegistry::GetItemId(reward))) continue;
     LogInfo("{0}", reward);
     rewards.push_back(reward);
   }
   // With nothing to show it calls back at once.
-  RewardsScreen::Open(
-      {.rewards = rewards, .onCollect = [animator = _animator] { TriggerIfRunning(animator, "success"); }});
+  RewardsScreen::Open({.rewards = rewards, .onCollect = [animator = _animator, offer] {
+                         TriggerIfRunning(animator, "success");
+                         // The card doesn't tell which car gains the levels.
+                         if (offer->Status().upgradeLevels > 0) RewardOfferCarUpgradePopup::Open(offer);
+                       }});
 }
 
 void ShopOfferPack::SetInteractable(bool isInteractable) {

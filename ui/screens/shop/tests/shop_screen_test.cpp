@@ -398,6 +398,14 @@ TEST_F(Shop, OpensWhereItIsAskedToAndGlidesBetweenTabs) {
   WaitFor("EventsScreen");
 }
 
+TEST_F(Shop, ShowsTheCarThatAnOfferHasUpgraded) {
+  Start(Tab::Tickets);
+  ShopScreenWithTabs::Open(schema::TOfferType::upgrade_pack);
+  Settle();
+  Tap(OfferButton(schema::TOfferType::upgrade_pack));
+  WaitFor("RewardOfferCarUpgradePopup");
+}
+
 // The offers stand before all other sections.
 TEST_F(Shop, OpensAtItsTabAlsoWhenOffersGoAtThatMoment) {
   Start(Tab::Offers);
