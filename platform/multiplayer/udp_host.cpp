@@ -122,19 +122,30 @@ struct UdpHost::State {
     }
   }
 
-  // The library doubles its wait with each resend, so that four lost pings in a row would end a living connection.
+  bool LosesMessages(const ENetPeer& peer) {
+    constexpr int tolerated = 50;  // one of so many
+    const Link& link = LinkOf(peer);
+    return (link.announced - link.arrived) * tolerated > link.announced;
+  }
+
+  // The library doubles its wait with each resend, so that four lost pings in a row would end a living connection. It first
+  // waits for a whole round trip, and a lost message holds back all that follow it. So a link that loses messages gets each
+  // twice, a little apart, as losses come in bursts.
   void LimitResendWaits() {
-    constexpr enet_uint32 attemptsBeforeTimeout = 10;
+    constexpr enet_uint32 attemptsBeforeTimeout = 10, secondCopyAfter = 30;  // milliseconds
     for (ENetPeer& peer : std::span(host->peers, host->peerCount)) {
       // Whoever never answers the greeting would keep his place for half a minute. Others ask again after 0.5, 1.5 and 3.5 s.
       const bool isBeingGreeted = peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT;
       if (isBeingGreeted) SetTimeout(peer, config.disconnectTimeout / 3);
       if (!LinkOf(peer).isOpen && !isBeingGreeted) continue;
-      const enet_uint32 longest = std::max(peer.timeoutMaximum / attemptsBeforeTimeout,
-                                           peer.roundTripTime + 4 * peer.roundTripTimeVariance);
+      const enet_uint32 usual = peer.roundTripTime + 4 * peer.roundTripTimeVariance;
+      const enet_uint32 longest = std::max(peer.timeoutMaximum / attemptsBeforeTimeout, usual);
+      const bool isSentTwice = LosesMessages(peer);
       ENetList* sent = &peer.sentReliableCommands;
       for (auto* node = enet_list_begin(sent); node != enet_list_end(sent); node = enet_list_next(node)) {
         ENetOutgoingCommand& command = *reinterpret_cast<ENetOutgoingCommand*>(node);
+        if (isSentTwice && command.sendAttempts <= 2)
+          command.roundTripTimeout = command.sendAttempts == 1 ? std::min(usual, secondCopyAfter) : usual;
         command.roundTripTimeout = std::min(command.roundTripTimeout, longest);
         // It has already noted when to look again, from the longer wait.
         const enet_uint32 due = command.sentTime + command.roundTripTimeout;

@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 #include <algorithm>
+#include <numeric>
 
 #include "platform/content/resources.h"
+#include "platform/core/time.h"
 #include "platform/multiplayer/network_manager.h"
+#include "testing/lossy_relay.h"
 #include "testing/world_test.h"
 
 namespace zr {
@@ -145,6 +148,33 @@ TEST_F(UdpHosts, MeasureTheConnectionAndNotTheFramesOfABusyProgram) {
   const UdpHost::Figures figures = client->FiguresOf(1);
   EXPECT_LE(figures.roundTripTime, 20);
   EXPECT_EQ(figures.outgoingLossPercent, 0);
+}
+
+// A lost one holds back all that follow it, and would be sent again only after a whole round trip.
+TEST_F(UdpHosts, DeliverReliableMessagesInTimeWhereATenthGetsLost) {
+  const ConnectionConfig config{
+      .channels = {ConnectionConfig::Delivery::Reliable, ConnectionConfig::Delivery::Unreliable},
+      .listenAddress = "127.0.0.1"};
+  const auto server = UdpHost::Listen(0, config, 1);
+  LossyRelay relay({.delay = 0.1, .loss = 0.1}, 1);
+  relay.serverPort = server->Port();
+  const auto client = UdpHost::Connect(config.listenAddress, relay.Port(), config);
+  std::vector<double> departures, delays;  // seconds
+  for (int frame = 0; delays.size() < 300; ++frame, Frames(1)) {
+    relay.Pump(Time::RealNow());
+    while (server->Poll()) {
+    }
+    while (const auto event = client->Poll())
+      if (event->kind == UdpHost::Event::Kind::Data)
+        delays.push_back(Time::RealNow() - departures.at(delays.size()));
+    client->Send(1, 1, std::vector<uint8_t>(1));  // tells the server of the loss
+    client->Flush();
+    if (frame % 6 != 0 || server->Address(1).empty()) continue;
+    server->Send(1, 0, std::vector<uint8_t>(1));
+    departures.push_back(Time::RealNow());
+    server->Flush();
+  }
+  EXPECT_LT(std::accumulate(delays.begin(), delays.end(), 0.0) / 300, 0.2);
 }
 
 TEST_F(UdpHosts, LetAFifthStrangerOfAnAddressInOnceOneOfTheOthersIsTrusted) {
