@@ -36,7 +36,6 @@ void CommunityScreen::Describe(FieldTable& table) {
 template struct Registered<CommunityScreen>;
 
 void CommunityScreen::OnShow() {
-  FriendList::MarkFriendsAsKnown();
   FriendList::Update(&RedrawIfInStack);
 }
 
@@ -65,6 +64,7 @@ void CommunityScreen::RedrawIfInStack() {
 }
 
 void CommunityScreen::Redraw() {
+  FriendList::MarkFriendsAsKnown();  // also those who accept while the player looks on
   friendsData = FriendList::GetFriendsLeaderboard();
   invitesData = FriendList::GetInvitesList();
   friendListHeader->text = Format(Localize(friendListHeaderText), std::max(int(friendsData.size()) - 1, 0));
