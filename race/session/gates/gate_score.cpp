@@ -1,6 +1,7 @@
 #include "race/session/gates/gate_score.h"
 
 #include "foundation/containers/lists.h"
+#include "foundation/localization/numbers.h"
 #include "foundation/maths/math_utils.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/settings/gameplay_settings.h"
@@ -56,7 +57,7 @@ void GateScore::CollectGate(int id, int count) {
 
 std::string GateScore::RewardText(int points, float seconds) {
   const RaceEventsSettings& settings = GameplaySettings::RaceEvents();
-  return IsGateTime() ? ReplaceAll(settings.gateTimeMessage, "%", ToText(seconds))
+  return IsGateTime() ? ReplaceAll(settings.gateTimeMessage, "%", LocalizeNumber(ToText(seconds)))
                       : ReplaceAll(settings.gateScoreMessage, "%", std::to_string(points));
 }
 

@@ -1,5 +1,6 @@
 #include "ui/hud/gauges/readouts.h"
 
+#include "foundation/localization/numbers.h"
 #include "foundation/settings/race_kinds.h"
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/text/label.h"
@@ -78,8 +79,8 @@ void HUDScoreV2::OnFrame() {
   _timer = 0;
   if (Race::IsLeague() && RaceEndController::GetRaceType() == GoalType::GateTimeCup_MP) {
     constexpr RaceStatsType gateTime[] = {RaceStatsType::GateTime};  // hundredths of a second
-    scoreLabel->text =
-        Format("{0} s", float(RaceScoreManager::AggregateStats(PlayerContext::PlayerId(), gateTime)) / 100);
+    const int hundredths = RaceScoreManager::AggregateStats(PlayerContext::PlayerId(), gateTime);
+    scoreLabel->text = LocalizeNumber(Format("{0} s", float(hundredths) / 100));
   } else if (IsKnockoutRace()) {
     scoreLabel->text =
         std::to_string(RaceScoreManager::Instance()->GetParticipantScore(PlayerContext::Player()));

@@ -1,6 +1,7 @@
 #include "ui/hud/standings/team_bars.h"
 
 #include "foundation/localization/localization.h"
+#include "foundation/localization/numbers.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/text/text.h"
 #include "meta/timers/timer_manager.h"
@@ -115,7 +116,8 @@ void HUDMultiplayerBarV2::OnFrame() {
 void HUDMultiplayerBarV2::UpdateTimers(float blue, float orange) const {
   constexpr float criticalSeconds = 10;
   const auto text = [this](const char* sign, int tenths) {
-    return Format(Localize(formatTime), sign + GetDigits(tenths / 10), GetDigits(tenths % 10));
+    return LocalizeNumber(
+        Format(Localize(formatTime), sign + GetDigits(tenths / 10), GetDigits(tenths % 10)));
   };
   const int blueTenths = ToInt(blue * 10), orangeTenths = ToInt(orange * 10),
             lead = blueTenths - orangeTenths;
