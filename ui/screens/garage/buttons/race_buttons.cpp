@@ -248,7 +248,10 @@ void ChallengesButtonView::Repaint(const ChallengesButtonViewModel& model) {
   SetActiveSafe(_button, model.isEventUnlocked);
   SetActiveSafe(_lockedButton, !model.isEventUnlocked);
   _lockedLabel->SetText(model.requiredCarLevelToUnlock);
-  if (DailyChallengeManager::ModeCanBeUnlocked()) _lockedLabel->Get<Label>()->text = Localize(soonText);
+  if (DailyChallengeManager::ModeCanBeUnlocked()) {
+    _lockedLabel->TextLabel()->text = Localize(soonText);
+    _lockedLabel->SetAsLocalizated();
+  }
   _notifications->Repaint(false, false, model.notificationsCount);
 }
 
