@@ -137,6 +137,11 @@ void HUDMainMessages::OnTeamScoreCritical(int team, bool isCritical) {
 void HUDMainMessages::UpdateTeams() {
   constexpr float settleSeconds = 2, seconds = 2;
   if ((_teamTimer -= Time::Delta()) < 0) teamWinning.root->SetActive(false);
+  // Places change hands all along a race cup, so there a lead tells little before the last part of the way.
+  constexpr float lastPart = 80;  // percent
+  if (RaceEndController::GetRaceType() == GoalType::RaceCup_MP &&
+      CoveredPercent(PlayerContext::Player()) < lastPart)
+    return;
   if (_criticalTeam == 0 || _criticalTeam == _announcedTeam ||
       (_criticalSeconds += Time::Delta()) < settleSeconds)
     return;
