@@ -35,9 +35,7 @@ void CommunityScreen::Describe(FieldTable& table) {
 }
 template struct Registered<CommunityScreen>;
 
-void CommunityScreen::OnShow() {
-  FriendList::Update(&RedrawIfInStack);
-}
+void CommunityScreen::OnShow() { FriendList::Update(&RedrawIfInStack); }
 
 void CommunityScreen::OnEnabled() {
   FriendList::onChange.Add(this, &CommunityScreen::Redraw);
