@@ -9,6 +9,7 @@
 #include "meta/leagues/league_manager.h"
 #include "meta/mail/inbox_manager.h"
 #include "meta/upward/matching_wait_screen.h"
+#include "platform/content/storage.h"
 #include "platform/multiplayer/internet.h"
 #include "race/net/codec/network_utils.h"
 #include "race/net/transport/network_log.h"
@@ -56,6 +57,9 @@ schema::TRpcException AsRefusal(const std::exception& error) {
   const schema::TRpcException* refusal = RefusalOf(error);
   return refusal ? *refusal : schema::TRpcException{.errorMessage = error.what()};
 }
+
+// The trophies before the last race, for whoever closes the game during it.
+constexpr std::string_view startTrophiesKey = "onlineRaceStartTrophies";
 
 void AddGroupPlayerToTeam(const FriendGroup::Slot& slot) {
   const schema::TGroupPlayerInfo& member = *slot.playerInfo;
@@ -281,6 +285,7 @@ void NetworkGame::OnConnect(int, bool isServer) {
   MatchStatus::Fire(MatchStatus::Stage::JoinToServer, true);
   _wasConnected = true;
   _tryConnecting = false;
+  Preferences::Set(startTrophiesKey, LeagueManager::Instance()->LeagueRaceStartTrophies());
 }
 
 // A stop that the game has asked for ends a join, and is no loss.
@@ -326,6 +331,7 @@ void NetworkGame::LookForLostRace() {
   if (!_hasLostRace || Race::Instance()) return;
   InboxManager::Utils::GetOnlineRaceReward().OnResult(this, [this](const schema::TUnreadMailResponse& reply) {
     if (reply.mails.empty() || !std::exchange(_hasLostRace, false)) return;
+    LeagueManager::Instance()->SetLeagueRaceStartTrophies(Preferences::GetInteger(startTrophiesKey));
     const schema::Bytes& place = (*reply.mails).back()->content;
     // Otherwise the garage claims the reward after the next race.
     CoroutineStarter::StartCoroutine(TellInGarage(
