@@ -33,7 +33,7 @@ void EventDetailsTitle::Repaint(const GameEventPtr& event) {
   _eventNameLabel->color = event->IsChampionship() ? _championshipColor : _regularColor;
   _percentLabel->text = ProgressText(event);
   _priceLabel->text =
-      Format("{1}:<sprite=\"Atlas_for_tags\" name=\"icn_ticket\" color=#FFFFFF> <color=#FFFFFF>{0}</color>",
+      Format("{1}: <sprite=\"Atlas_for_tags\" name=\"icn_ticket\" color=#FFFFFF> <color=#FFFFFF>{0}</color>",
              *record.costInTickets, Localize(_priceText));
   RepaintRecommendedClass(*event);
   UpdateTime();

@@ -1,6 +1,7 @@
 #include "ui/screens/events/result/event_race_task_item.h"
 
 #include "foundation/localization/localization.h"
+#include "foundation/localization/numbers.h"
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/text/label.h"
 #include "platform/content/fields.h"
@@ -16,7 +17,8 @@ void EventRaceRewardTaskItem::Repaint(const std::string& name, int value, bool h
   _back->color = palette.back;
   _taskNameLabel->color = _taskRewardLabel->color = palette.text;
   _taskNameLabel->text = Localize(name);
-  _taskRewardLabel->text = ValueText(value, factor) + (postfix.empty() ? "" : Localize(postfix));
+  _taskRewardLabel->text =
+      LocalizeNumber(ValueText(value, factor)) + (postfix.empty() ? "" : Localize(postfix));
 }
 
 // In whole hundredths: with floats, 5 times 0.01 would be cut to 0.04.
