@@ -47,7 +47,7 @@ void LetShopAcceptInput() {
 
 BlockInitializationList VehicleBoxLesson::GetInitializationList() {
   LessonBuilder lesson(DynamicTutorialBlockType::VehicleBox);
-  lesson.AddReturnStep<DynamicTutorialStepCatchTap>(
+  lesson.AddReturnStep<DynamicTutorialStepSilent>(
       "intro", {.canRun = &CanStartTutorial,
                 .onActivate = [] { PrepareShop(ShopScreenWithTabs::CenteredOn::VehicleLootbox); }});
   lesson.Add<DynamicTutorialStepCatchScreenChange>("redirect_to_shop");
