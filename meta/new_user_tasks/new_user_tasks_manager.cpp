@@ -264,7 +264,7 @@ void NewUserTasksManager::ShowRewardOrUnboxScreen(const ItemList& rewards) {
           others, [](const std::string& item) { return CarInfo::IsCar(DropItemsInfo::GetItemId(item)); }) > 0)
     unbox = [] { Upward<CarUnpacking>::Get().OpenNewCar({}); };
   if (unbox && others.empty()) return unbox();
-  Upward<RewardScreens>::Get().Open({.rewards = others, .onCollect = unbox});
+  Upward<RewardScreens>::Get().Open({.rewards = others, .onCollect = unbox, .isAnnounced = true});
 }
 
 // --- announcing completed tasks ---

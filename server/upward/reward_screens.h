@@ -29,7 +29,8 @@ class RewardScreens {
     std::function<void()> onCollect;  // may be empty
     OnAdShown onAdSuccessShown;       // empty: no ad is offered
     Desc desc;
-    bool filterCars = true;  // cars are left to the unboxing
+    bool filterCars = true;    // cars are left to the unboxing
+    bool isAnnounced = false;  // a window names them already, so a toast would say it again
   };
 
   virtual ~RewardScreens() = default;

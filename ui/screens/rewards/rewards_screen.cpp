@@ -60,7 +60,7 @@ bool ShowInPassing(const RewardScreens::Request& request) {
     FlyToTopBar(id, count, top->Object());
   }
   if (leadsToBonus) note += "   " + request.desc.additionalText;
-  NotificationService::Instance()->ShowReward(note);
+  if (!request.isAnnounced) NotificationService::Instance()->ShowReward(note);
   return true;
 }
 

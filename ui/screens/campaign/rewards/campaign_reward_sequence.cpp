@@ -219,11 +219,13 @@ void CampaignRewardSequence::OnUPRewardClaimed(const std::string& reward, schema
   RewardsScreen::Open({.rewards = RewardsManager::ConvertRevardsWithUVP({reward}, car),
                        .rewardType = RewardsScreen::RewardType::Events,
                        .onCollect = OnCollect(),
-                       .filterCars = false});
+                       .filterCars = false,
+                       .isAnnounced = true});
 }
 
 void CampaignRewardSequence::OnNonUPRewardClaimed(const std::string& reward) {
-  RewardsScreen::Open({.rewards = {reward}, .onCollect = OnCollect(), .filterCars = false});
+  RewardsScreen::Open(
+      {.rewards = {reward}, .onCollect = OnCollect(), .filterCars = false, .isAnnounced = true});
 }
 
 std::function<void()> CampaignRewardSequence::OnCollect() {
