@@ -27,6 +27,9 @@ class HUDRaceEnd : public Component {
 
   void Show() { StartRoutine(ShowAfterFrameDelay()); }
 
+  // The result covers the HUD, and says it all. The banner would come back for a moment when the player leaves it.
+  void OnDisabled() override { Object().SetActive(false); }
+
   static void Describe(FieldTable& table);
 
  private:
