@@ -10,6 +10,7 @@
 #include "server/profile/owned_car.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/screens/menu_selection.h"
+#include "ui/framework/screens/screens_by_name.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/kit/change_arrows.h"
 #include "ui/widgets/reward_data/drop_reward_item_data.h"
@@ -40,7 +41,7 @@ void CarRankView::Set(const OwnedCar& car, bool withMax, bool withLevelGain) {
                   .maxRank = withMax ? MaxRank(car) : none,
                   .levelGain = withLevelGain ? LevelGain(car) : none};
   if (const GameEventPtr& event = MenuSelection::Current().gameEvent;
-      event && !RaceEndController::IsMultiplayer()) {
+      event && ScreensByName::InStack("EventDetailsScreen") && !RaceEndController::IsMultiplayer()) {
     const schema::CarClass needed = event->ClassRecommendation();
     numbers.delta = RatingManager::GetNormilizeBonusRating(car.ModelId(), needed);
     numbers.rank = RatingManager::GetRating(car.ModelId(), car.Level(), car.Stars(), needed);

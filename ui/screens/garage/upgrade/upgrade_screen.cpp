@@ -104,6 +104,7 @@ void UpgradeScreen::UpdateCarProfile() {
 
 void UpgradeScreen::OnShow(bool backNavigation) {
   UpdateCarProfile();
+  Profile::Instance()->RemoveNewCarMark(CarInfo::GetBaseIdBySkin(CurrentCarId()));
   if (backNavigation) StartRepaintAsync();
   if (!_starUpPopup->IsInitialized()) _starUpPopup->Close();
   if (const Ref<CameraState> state = Get<CameraState>()) state->MoveToState(Camera::Main());
