@@ -290,7 +290,11 @@ void LeaguesRewardScreen_V2::ShowMeOrTrophyRoad() {
   if (_gotoProfile && _openNowButton->Object().IsActiveInHierarchy() && NoFreeSlotAfterRacePopup::CanOpen())
     return _openNowButton->Click();
   AnimateOut([this] {
-    if (_gotoProfile) return LeaveForGarage("ProfileScreen", true);
+    if (_gotoProfile) {
+      // A garage that starts would claim it, but this screen may stand in the garage.
+      InboxManager::Utils::ValidateOnlineRaceReward([] {});
+      return LeaveForGarage("ProfileScreen", true);
+    }
     ComeBack();
     SaveTrophiesScreen::Open(_trophiesRecoverCount,
                              LateCallback<>(this, [this] { _isTrophiesRecovered = true; }));
