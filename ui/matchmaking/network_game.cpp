@@ -8,6 +8,7 @@
 #include "foundation/upward/current_race.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/mail/inbox_manager.h"
+#include "meta/tutorial/tutorial_manager.h"
 #include "meta/upward/matching_wait_screen.h"
 #include "platform/content/storage.h"
 #include "platform/multiplayer/internet.h"
@@ -97,9 +98,9 @@ void ShowReconnectWindow(bool isLeavingForGarage) {
   CoroutineStarter::StartCoroutine(ShowReconnectWindowAsync(isLeavingForGarage));
 }
 
-// Once the garage shows a screen that may be covered. The next race makes the notice pointless.
+// Once the garage shows a screen that may be covered, and no lesson points at it. The next race makes the notice pointless.
 Routine TellInGarage(MessageBox::Desc notice, std::function<void()> onClose = {}) {
-  while (!FriendGroup::CanShowPopupFromFriend()) {
+  while (!FriendGroup::CanShowPopupFromFriend() || TutorialManager::IsRunning()) {
     if (Race::Instance()) co_return;
     co_await NextFrame();
   }
