@@ -140,12 +140,16 @@ struct UdpHost::State {
       if (!LinkOf(peer).isOpen && !isBeingGreeted) continue;
       const enet_uint32 usual = peer.roundTripTime + 4 * peer.roundTripTimeVariance;
       const enet_uint32 longest = std::max(peer.timeoutMaximum / attemptsBeforeTimeout, usual);
-      const bool isSentTwice = LosesMessages(peer);
+      const bool isSentTwice = LosesMessages(peer) && usual > 2 * secondCopyAfter;
       ENetList* sent = &peer.sentReliableCommands;
       for (auto* node = enet_list_begin(sent); node != enet_list_end(sent); node = enet_list_next(node)) {
         ENetOutgoingCommand& command = *reinterpret_cast<ENetOutgoingCommand*>(node);
-        if (isSentTwice && command.sendAttempts <= 2)
-          command.roundTripTimeout = command.sendAttempts == 1 ? std::min(usual, secondCopyAfter) : usual;
+        if (isSentTwice && command.sendAttempts == 1) {
+          command.roundTripTimeout = secondCopyAfter;
+        } else if (isSentTwice && command.roundTripTimeout == 2 * secondCopyAfter) {
+          command.roundTripTimeout = usual;
+          if (peer.packetsLost > 0) --peer.packetsLost;  // the copy was no loss
+        }
         command.roundTripTimeout = std::min(command.roundTripTimeout, longest);
         // It has already noted when to look again, from the longer wait.
         const enet_uint32 due = command.sentTime + command.roundTripTimeout;

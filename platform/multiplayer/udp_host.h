@@ -50,7 +50,7 @@ class UdpHost {
   struct Figures {
     int roundTripTime = 0;        // milliseconds
     int incomingLossCount = 0;    // unreliable messages, since the connection was made
-    int outgoingLossPercent = 0;  // measured on reliable ones, whose second copy counts as one more loss
+    int outgoingLossPercent = 0;  // measured on reliable ones
   };
   struct Traffic {
     int64_t sent = 0, received = 0;  // bytes of UDP payload

@@ -160,21 +160,28 @@ TEST_F(UdpHosts, DeliverReliableMessagesInTimeWhereATenthGetsLost) {
   relay.serverPort = server->Port();
   const auto client = UdpHost::Connect(config.listenAddress, relay.Port(), config);
   std::vector<double> departures, delays;  // seconds
-  for (int frame = 0; delays.size() < 300; ++frame, Frames(1)) {
-    relay.Pump(Time::RealNow());
-    while (server->Poll()) {
+  const auto deliver = [&](size_t messages) {
+    for (int frame = 0; delays.size() < messages; ++frame, Frames(1)) {
+      relay.Pump(Time::RealNow());
+      while (server->Poll()) {
+      }
+      while (const auto event = client->Poll())
+        if (event->kind == UdpHost::Event::Kind::Data)
+          delays.push_back(Time::RealNow() - departures.at(delays.size()));
+      client->Send(1, 1, std::vector<uint8_t>(1));  // tells the server of the loss
+      client->Flush();
+      if (frame % 6 != 0 || server->Address(1).empty()) continue;
+      server->Send(1, 0, std::vector<uint8_t>(1));
+      departures.push_back(Time::RealNow());
+      server->Flush();
     }
-    while (const auto event = client->Poll())
-      if (event->kind == UdpHost::Event::Kind::Data)
-        delays.push_back(Time::RealNow() - departures.at(delays.size()));
-    client->Send(1, 1, std::vector<uint8_t>(1));  // tells the server of the loss
-    client->Flush();
-    if (frame % 6 != 0 || server->Address(1).empty()) continue;
-    server->Send(1, 0, std::vector<uint8_t>(1));
-    departures.push_back(Time::RealNow());
-    server->Flush();
-  }
+  };
+  deliver(300);
   EXPECT_LT(std::accumulate(delays.begin(), delays.end(), 0.0) / 300, 0.2);
+
+  relay.link.loss = 0;
+  deliver(2000);
+  EXPECT_EQ(server->FiguresOf(1).outgoingLossPercent, 0);  // the second copies don't count
 }
 
 TEST_F(UdpHosts, LetAFifthStrangerOfAnAddressInOnceOneOfTheOthersIsTrusted) {
