@@ -140,14 +140,14 @@ struct UdpHost::State {
       if (!LinkOf(peer).isOpen && !isBeingGreeted) continue;
       const enet_uint32 usual = peer.roundTripTime + 4 * peer.roundTripTimeVariance;
       const enet_uint32 longest = std::max(peer.timeoutMaximum / attemptsBeforeTimeout, usual);
-      const bool isSentTwice = LosesMessages(peer) && usual > 2 * secondCopyAfter;
+      const bool isSentTwice = LosesMessages(peer) && peer.roundTripTime > 2 * secondCopyAfter;
       ENetList* sent = &peer.sentReliableCommands;
       for (auto* node = enet_list_begin(sent); node != enet_list_end(sent); node = enet_list_next(node)) {
         ENetOutgoingCommand& command = *reinterpret_cast<ENetOutgoingCommand*>(node);
         if (isSentTwice && command.sendAttempts == 1) {
           command.roundTripTimeout = secondCopyAfter;
-        } else if (isSentTwice && command.roundTripTimeout == 2 * secondCopyAfter) {
-          command.roundTripTimeout = usual;
+        } else if (command.sendAttempts == 2 && command.roundTripTimeout == 2 * secondCopyAfter) {
+          command.roundTripTimeout = std::max(usual, 2 * secondCopyAfter + 1);
           if (peer.packetsLost > 0) --peer.packetsLost;  // the copy was no loss
         }
         command.roundTripTimeout = std::min(command.roundTripTimeout, longest);
