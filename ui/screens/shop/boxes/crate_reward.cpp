@@ -62,7 +62,6 @@ void ShopItemBoxLootboxCrateReward::RepaintReward(const schema::TCrateRewardInfo
 
 // It colours the texts that RepaintReward has just written.
 void ShopItemBoxLootboxCrateReward::RepaintProgressBar() {
-  constexpr float waitingTitleAlpha = 0.6f;
   const int points = Profile::GetCashByType(schema::TCashType::CratePoint);
   const int price = RemotePrefabsManager::Prefabs().cratesReward->rewardPrice;
   const bool isReady = points >= price;
@@ -70,7 +69,6 @@ void ShopItemBoxLootboxCrateReward::RepaintProgressBar() {
   SetActiveSafe(std::vector{_orangeBkg, _orangeCollectLabel, _frameGlow}, isReady);
   _progressBar->SetActive(!isReady);
   _titleLabel->text = UIColor::GetColoredString(_titleLabel->text, isReady ? UIColor::White : UIColor::Blue);
-  _titleLabel->SetAlpha(isReady ? 1 : waitingTitleAlpha);
   _carPartsAmountLabel->text =
       UIColor::GetColoredString(_carPartsAmountLabel->text, isReady ? UIColor::Orange : UIColor::White);
   _button->interactable = isReady;
