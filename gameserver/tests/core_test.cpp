@@ -386,6 +386,8 @@ TEST(ServerProgram, LeavesAnExistingFolderAsItIsAndMovesItsClock) {
   TemporaryFolder folder;
   constexpr fs::perms shared = fs::perms::owner_all | fs::perms::group_read | fs::perms::group_exec;
   fs::permissions(folder.Path(), shared);
+  GTEST_FLAG_SET(brief,
+                 false);  // with it, the server's log is held back; every test begins with it as it was
   testing::internal::CaptureStderr();  // which the server inherits
   ServerProcess process(folder.Path(), 0, {"--days-ahead", "30"});
   EXPECT_EQ(fs::status(folder.Path()).permissions(), shared);
