@@ -12,6 +12,7 @@
 #include "meta/upward/matching_wait_screen.h"
 #include "platform/content/storage.h"
 #include "platform/multiplayer/internet.h"
+#include "platform/scene/world.h"
 #include "race/net/codec/network_utils.h"
 #include "race/net/transport/network_log.h"
 #include "race/net/transport/u_network_manager.h"
@@ -117,6 +118,8 @@ NetworkGame::NetworkGame() {
   FriendGroup::onChanged.Add(this, &NetworkGame::OnPartyChanged);
   RaceEndController::onRaceStart.Add(
       this, [this] { _hasLostRace &= RaceEndController::CurrentMode() != schema::TRaceMode::League; });
+  World::Current().onSceneLoaded.Add(
+      this, [this](Scene& scene, LoadMode) { _hasLostRace |= scene.Name() == GetName(SceneName::Start); });
   NetworkServiceManager::onNewMail.Add(this, [this](schema::Mail&) { LookForLostRace(); });
 }
 

@@ -42,7 +42,7 @@ class NetworkGame : public Living {
 
   // A lost race goes on with the AI in the player's car, and its reward comes by mail. Once that is there and the player is in
   // the garage, he is told how it ended. Until this game has run a league race, one may be left of an earlier run that
-  // was closed or killed.
+  // was closed or killed. A lost game server leads to the start scene, which closes the result of a race.
   bool HasLostRace() const { return _hasLostRace; }
   void LookForLostRace();
 

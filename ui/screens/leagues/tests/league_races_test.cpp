@@ -2,11 +2,14 @@
 #include "meta/leagues/league_manager.h"
 #include "meta/leagues/league_progress_bar_service.h"
 #include "meta/registry/services_manager.h"
+#include "race/session/flow/race_end_controller.h"
 #include "schema/types/leagues_calls.h"
 #include "schema/types/matchmaking.h"
 #include "server/calls/matchmaking_calls.h"
 #include "server/calls/race_calls.h"
+#include "server/facade/network_service_manager.h"
 #include "server/profile/owned_car.h"
+#include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/garage/car_cards/car_list_card_view.h"
 #include "ui/screens/garage/car_views/car_select_screen.h"
 #include "ui/screens/leagues/home/league_promotion_screen.h"
@@ -62,14 +65,30 @@ TEST_F(LeagueRaces, WinsBringTrophiesAndTheDailyReward) {
   EXPECT_TRUE(IsShown("LeagueProgressBar.waitingContainer"));
 }
 
-// As if an earlier game had been killed in a race, which then went on without it.
-TEST_F(LeagueRaces, AGameTellsHowTheRaceOfAnEarlierOneEnded) {
+void EndRaceUnseen() {
   server::OfflineLeagueRaceStartEx().OnResult([](const schema::TStartLeagueRaceResponse& grant) {
     server::OfflineLeagueRaceEnd({.raceId = grant.raceId, .positionInTeam = 3, .totalPlayers = 8});
   });
+}
+
+// As if an earlier game had been killed in a race, which then went on without it.
+TEST_F(LeagueRaces, AGameTellsHowTheRaceOfAnEarlierOneEnded) {
+  EndRaceUnseen();
   AwaitScreen("MessageBox");
   EXPECT_TRUE(TextOf("MessageBox.descLabel").ends_with(" 3."));
   ClickTo("MessageBox.closeBtn", "LeaguesRewardScreen_V2");
+}
+
+TEST_F(LeagueRaces, APlayerWhoLosesTheGameServerOverTheResultIsToldOfItAgain) {
+  RaceEndController::SetMode(schema::TRaceMode::League);
+  RaceEndController::onRaceStart.SafetyInvoke();
+  EndRaceUnseen();
+  AwaitServer();
+  Pass(2);
+  ASSERT_FALSE(ScreensByName::IsTop("MessageBox"));
+  NetworkServiceManager::Instance()->DisconnectAndShowReconnectWindow();
+  AwaitScreen("MessageBox");
+  EXPECT_TRUE(TextOf("MessageBox.descLabel").ends_with(" 3."));
 }
 
 }  // namespace
