@@ -1,5 +1,6 @@
 #include "ui/screens/boxes/purchase/lootbox_popup_manager.h"
 
+#include "foundation/time/calendar.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/features/features_locker.h"
 #include "meta/lootboxes/lootbox_service.h"
@@ -7,8 +8,10 @@
 #include "meta/registry/services_manager.h"
 #include "platform/core/world_state.h"
 #include "schema/types/prefabs.h"
+#include "schema/types/profile.h"
 #include "schema/types/settings.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/profile.h"
 #include "ui/screens/boxes/purchase/lootbox_popup.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
@@ -25,6 +28,7 @@ void LootboxPopupManager::Init() {
 
 void LootboxPopupManager::LateInit() {
   OffersHelper::onUpdateOffers.Remove(this, &LootboxPopupManager::LateInit);
+  if (IsNewDayTimestamp(*Profile::Server().registered)) return;  // a new player has enough to see
   if (!NeedToShowPopup()) return IncrementNumberInPeriod();
   SelectScreenToCheck();
   Subscribe();

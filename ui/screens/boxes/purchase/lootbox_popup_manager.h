@@ -12,7 +12,7 @@ namespace zr {
 class BaseScreen;
 
 // Decides when LootboxPopup reminds the player of the vehicle box: in the first two sessions of every period, once, and
-// only when the garage has been on top for a moment. The lootbox service starts it after each login.
+// only when the garage has been on top for a moment. Never on a player's first day. The lootbox service starts it after each login.
 class LootboxPopupManager : public Living, public LootboxPopups {
  public:
   enum class ShowPopupScreen { ShopWithTabs = 1, Garage = 2 };
