@@ -380,9 +380,13 @@ TEST_F(Boxes, BoughtVehicleBoxesGiveWhatTheyShowAndDuplicatesBecomeParts) {
   bool hasDuplicate = false;
   for (const int count : {1, 10, 10, 10}) {  // more boxes than there are cars
     auto before = Holdings();
+    const size_t cars = Profile::Instance()->CarList().size();
     BoxInfoPopup::PayLootbox(count, box);
     if (count == 1) TapGiftUntil("UnpackScreenStep2View.collectButton");
     Press(count == 1 ? "UnpackScreenStep2View.collectButton" : "UnpackScreenStep1View.skipbutton");
+    const bool isNewCarAlone = count == 1 && Profile::Instance()->CarList().size() > cars;
+    EXPECT_EQ(UnpackScreen::InStack(), !isNewCarAlone);  // the list would only show that car again
+    if (isNewCarAlone) continue;
     const auto shown = *Stack().Top()->GetViewModel<UnpackScreenViewModel>();
     for (size_t i = 0; i < shown.rewards.size(); i++) {
       const DropItem item = *DropItemsInfo::GetOneDropItemInfo(shown.rewards[i]);
@@ -537,13 +541,20 @@ TEST_F(Boxes, TheReminderComesToThoseWhoHaveTakenTheSuperOffers) {
   for (const OfferPtr& offer : OffersHelper::CurrentOffers())
     if (offer->IsSuperOffer()) offers.push_back(std::make_shared<schema::TOfferStatus>(offer->Status()));
   LocalSaves::Saves().lootboxPopupLoginCounter = 0;
-  for (const auto state : {schema::TOfferState::available, schema::TOfferState::purchased}) {
+  using enum schema::TOfferState;
+  constexpr int secondsPerDay = 24 * 60 * 60;
+  const int today = *Profile::Server().registered;
+  for (const auto& [state, registered] :
+       {std::pair(purchased, today), std::pair(available, today - secondsPerDay),
+        std::pair(purchased, today - secondsPerDay)}) {
     for (const auto& offer : offers) offer->state = state;
+    Profile::Server().registered = registered;
     LootboxPopupManager::Instance().Reset();
     LootboxPopupManager::Instance().Init();
     OffersHelper::OnUpdateEvent({.offerStatusList = offers});
     Pass(0.5f);
-    EXPECT_EQ(LootboxPopup::InStack(), state == schema::TOfferState::purchased);
+    EXPECT_EQ(LootboxPopup::InStack(),
+              state == purchased && registered != today);  // not on a player's first day
   }
 }
 

@@ -213,6 +213,16 @@ void UnpackScreen::ShowStep3() {
 
 // --- moving on ---
 
+// The list of rewards would show the same car again. It has no picture of the box's CratePoint.
+bool UnpackScreen::HeldOnlyThisCar() const {
+  const auto isSeen = [](const std::string& item) {
+    return CarInfo::IsCar(item) || DropItemsInfo::IsRewardEqualItem(DropItemsInfo::GetItemId(item),
+                                                                    ToText(schema::TCashType::CratePoint));
+  };
+  return _boxInfo.countBoxes == 1 && _viewModel.rewards == _viewModel.unconvertedRewards &&
+         std::ranges::all_of(_viewModel.rewards, isSeen);
+}
+
 void UnpackScreen::NextBox() {
   std::erase(NewCarQueue::Get().cars, _carBaseId);
   if (_boxInfo.currentBox >= _boxInfo.countBoxes) return RepaintRewards();
@@ -234,7 +244,7 @@ void UnpackScreen::OnSkipOpenBoxes() {
 }
 
 void UnpackScreen::OnCollectBox() {
-  if (_typeUnpacking == TypeUnpacking::Boxes) return NextBox();
+  if (_typeUnpacking == TypeUnpacking::Boxes) return HeldOnlyThisCar() ? CloseUnpacking() : NextBox();
   if (_typeUnpacking == TypeUnpacking::NewCars || _carRewardConverted.empty()) return CloseUnpacking();
   _sceneLoader.CleanUp();
   ShowStep3();

@@ -62,6 +62,7 @@ class UnpackScreen : public SimpleScreen<UnpackScreen> {
   void ShowStep3();
   void OnSkipOpenBoxes();
   void OnCollectBox();
+  bool HeldOnlyThisCar() const;
   void OnBuyBox() const;
   void OnBackKey();
   void CloseUnpacking();
