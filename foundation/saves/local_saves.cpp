@@ -140,7 +140,6 @@ void LocalSavesData::Describe(FieldTable& table) {
   table.Field("TemplateIndexesByLootbox", &Data::templateIndexesByLootbox);
   table.Field("DailyDelasViewedTimestamp", &Data::dailyDelasViewedTimestamp);
   table.Field("WeeklyPackViewedTimestamp", &Data::weeklyPackViewedTimestamp);
-  table.Field("TaskRewardWindowTimestamp", &Data::taskRewardWindowTimestamp);
   table.Field("ViewedInvites", &Data::viewedInvites);
   table.Field("_startedOffers", &Data::startedOffers);
   table.Field("_shownShopOffers", &Data::shownShopOffers);

@@ -52,7 +52,6 @@ struct LocalSavesData {
   std::vector<LootboxIndex> templateIndexesByLootbox;
   int dailyDelasViewedTimestamp = 0;
   int weeklyPackViewedTimestamp = 0;
-  int taskRewardWindowTimestamp = 0;  // a collected task last opened a window
   std::vector<std::string> viewedInvites;
   std::vector<std::string> startedOffers;  // seen active
   std::vector<std::string> shownShopOffers;

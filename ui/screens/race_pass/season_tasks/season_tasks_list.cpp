@@ -1,17 +1,13 @@
 #include "ui/screens/race_pass/season_tasks/season_tasks_list.h"
 
-#include "foundation/saves/local_saves.h"
-#include "foundation/time/calendar.h"
 #include "foundation/time/late_callback.h"
 #include "meta/new_user_tasks/new_user_task_description.h"
 #include "meta/seasons/seasons_manager.h"
 #include "meta/tasks/daily_tasks_service.h"
 #include "meta/tasks/trial_tasks_service.h"
 #include "schema/find_record.h"
-#include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/lists/pooled_rows.h"
 #include "ui/screens/race_pass/popups/improve_race_pass_popup.h"
-#include "ui/screens/race_pass/popups/reward_popup.h"
 #include "ui/screens/rewards/rewards_screen.h"
 
 namespace zr {
@@ -37,18 +33,6 @@ SeasonTaskModel MakeSeasonTask(SeasonTasksType list, const schema::TTaskPrefab& 
           .progressType = ToText(*prefab.type),
           .progressValue = CapAmount(progress.value),
           .rewards = DropItemsInfo::GetItemsFromDrop(rewards)};
-}
-
-// The window also offers the race pass, which is enough once a day.
-void ShowRewards(const ItemList& rewards) {
-  int& lastWindow = LocalSaves::Saves().taskRewardWindowTimestamp;
-  if (IsNewDayTimestamp(lastWindow)) {
-    RewardsScreen::Open({.rewards = rewards});
-    return;
-  }
-  lastWindow = CommonScreensManager::TimeSecondsNow();
-  LocalSaves::Save();
-  SeasonsRewardPopup::Open(rewards);
 }
 
 }  // namespace
@@ -167,7 +151,7 @@ void SeasonTasksListWidget::ShowClaimRewards(Ref<IBindingData> card, const ItemL
   if (card) card->Action();
   CoroutineStarter::InvokeAfterDelay(this, card ? card->Duration() : 0, [=, this] {
     _host.onTaskClaimSuccess();
-    ShowRewards(rewards);
+    RewardsScreen::Open({.rewards = rewards, .isAnnounced = true});  // by its card
     if (completesClaim) CompleteClaim();
   });
 }

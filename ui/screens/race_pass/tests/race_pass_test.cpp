@@ -86,10 +86,8 @@ TEST_F(RacePass, AnAdCompletesItsTaskAndOnlyStartedTrialsCanBeChosen) {
   ClickTo("SeasonTasksWidget.button", "SeasonsScreen");
   const int exp = Seasons().Progress().SeasonExp();
   WatchAd("SeasonTaskView.collectAdBtn");
-  AwaitScreen("SeasonsRewardPopup");
+  EXPECT_TRUE(FramesUntil([] { return IsShown("SeasonTaskView.rewardCollected"); }));
   EXPECT_EQ(Seasons().Progress().SeasonExp(), exp + 30);
-  ClickTo("SeasonsRewardView.okBtn", "SeasonsScreen");
-  EXPECT_TRUE(IsShown("SeasonTaskView.rewardCollected"));
 
   ClickTo("SeasonsScreenView.tabs.toggle[2]", "SeasonsScreen");
   const auto& tasks = Stack().Top()->GetViewModel<SeasonsScreenModel>()->tasks;
@@ -118,9 +116,8 @@ TEST_F(RacePass, ATrialIsClaimedOnceAndItsPremiumTaskLeadsToThePass) {
   ClickTo("SeasonsScreenView.tabs.toggle[2]", "SeasonsScreen");
   const int gears = Profile::Gears();
   DoubleTap("SeasonTaskView.collectBtn[2]");  // for the takedowns
-  AwaitScreen("SeasonsRewardPopup");
+  AwaitScreen("SeasonsLevelUpPopup");
   EXPECT_EQ(Profile::Gears(), gears + 300);
-  ClickTo("SeasonsRewardView.okBtn", "SeasonsLevelUpPopup");
   ClickTo("SeasonsLevelUpView.btnOk", "SeasonsScreen");
 
   ClickTo("SeasonTaskView.collectAdBtn", "SeasonsTasksImproveRacePassPopup");

@@ -17,13 +17,10 @@ namespace {
 
 class TaskScreensTest : public ResultsTest {
  protected:
-  // There is one toast at a time.
   void Claim(std::string_view button) {
-    ASSERT_TRUE(FramesUntil([] { return !Find("ToastNotification.label"); }));
     DoubleTap(button);
     AwaitServer();
     Pass(1);
-    EXPECT_TRUE(Find("ToastNotification.label"));
   }
 };
 
@@ -35,12 +32,11 @@ TEST_F(TaskScreensTest, TasksAdvanceByRacingAndAreClaimed) {
   }
   ClickTo("SeasonTasksWidget.button", "SeasonsScreen");
   int coins = Profile::Coins();
-  ClickTo("SeasonTaskView.collectBtn", "SeasonsRewardPopup");  // for three races
+  Click("SeasonTaskView.collectBtn");  // for three races
+  AwaitServer();
+  Pass(2);
   EXPECT_EQ(Profile::Coins(), coins + 5);
-  ClickTo("SeasonsRewardView.okBtn", "SeasonsScreen");
-  WatchAd("SeasonTaskView.collectAdBtn");  // the day's next reward needs no window
-  EXPECT_TRUE(FramesUntil([] { return bool(Find("ToastNotification.label")); }));
-  EXPECT_TRUE(ScreensByName::IsTop("SeasonsScreen"));
+  EXPECT_TRUE(ScreensByName::IsTop("SeasonsScreen"));  // its card has named the reward, so no window does
   ScreenController::BackScreen();
   AwaitScreen("GarageScreen");
 
