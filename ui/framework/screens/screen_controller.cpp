@@ -506,7 +506,10 @@ void ScreenController::HideAllScreens() {
 
 void ScreenController::ClearStackScreens() {
   HideAllScreens();
+  const std::vector<Ref<BaseScreen>> cleared = _flow.ActiveScreens();
   _flow.ClearActiveScreens();
+  for (const Ref<BaseScreen>& screen : cleared)
+    if (screen) Tell(screen, "OnPop", [&] { screen->OnPop(); });
 }
 
 void ScreenController::UnloadAllScreens() {

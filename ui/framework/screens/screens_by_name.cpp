@@ -34,7 +34,10 @@ bool ScreensByName::InStack(std::string_view className) {
 }
 
 void ScreensByName::RemoveFromStack(std::string_view className) {
-  if (InStack(className)) ScreenController::Instance().DeactivateScreen(Find(className)->Name());
+  if (!InStack(className)) return;
+  const Ref<BaseScreen> screen = Find(className);
+  ScreenController::Instance().DeactivateScreen(screen->Name());
+  if (screen) screen->OnPop();
 }
 
 }  // namespace zr

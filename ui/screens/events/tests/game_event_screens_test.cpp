@@ -3,6 +3,7 @@
 #include "ui/screens/events/list/events_list_item.h"
 
 #include "foundation/saves/local_saves.h"
+#include "foundation/scenes/deep_link_manager.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "meta/events/active_game_event.h"
 #include "meta/events/game_events_manager.h"
@@ -79,6 +80,19 @@ TEST_F(GameEventScreens, AChampionshipsCardNamesNoPlaceBeforeTheFirstRace) {
   const auto card = *std::ranges::find(items, Championship()->Id(),
                                        [](const auto& item) { return item->GameEvent()->Id(); });
   EXPECT_EQ(card->Object().Find("positionHolder/championshipLabel")->Get<Label>()->PlainText(), "N/A");
+}
+
+// The page of an event that is left by a link must not keep its event for the next one.
+TEST_F(GameEventScreens, ALinkFromOneEventsPageLeadsToItsOwnEvent) {
+  OpenChampionship();
+  const GameEventList events = GameEventsManager::Instance()->GetEventsHUB();
+  const GameEventPtr other = *std::ranges::find_if(
+      events, [](const GameEventPtr& event) { return event->IsStarted() && !event->IsChampionship(); });
+  DeepLinkManager::OpenScreenAndScene("EventDetailsScreen", other);
+  AwaitScreen("EventDetailsScreen");
+  EXPECT_EQ(EventDetailsScreen::SelectedGameEvent()->Id(), other->Id());
+  DeepLinkManager::OpenScreenAndScene("GarageScreen");
+  EXPECT_FALSE(EventDetailsScreen::SelectedGameEvent());
 }
 
 TEST_F(GameEventScreens, AWinPaysWhatItsCardsShowAndLeadsBackToTheEvent) {
