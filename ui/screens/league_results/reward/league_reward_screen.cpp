@@ -66,6 +66,9 @@ std::shared_ptr<schema::TLootbox> LootboxOf(const schema::Mail& mail) {
 }  // namespace
 
 Ref<LeaguesRewardScreen_V2> LeaguesRewardScreen_V2::Open(std::shared_ptr<schema::Mail> mail) {
+  // The race may have begun in an earlier run of the game, and the ways on need one that is chosen.
+  if (LeagueSlotManager& slots = LeagueManager::Instance()->GetLeagueSlotManager(); !slots.IsSlotSelected())
+    slots.SelectSlot(1);
   ShownReward() = {.mail = std::move(mail),
                    .afterRaceOpen = true,
                    .trophyRoadStartCups = LeagueManager::Instance()->LeagueRaceStartTrophies()};

@@ -77,6 +77,10 @@ TEST_F(LeagueRaces, AGameTellsHowTheRaceOfAnEarlierOneEnded) {
   AwaitScreen("MessageBox");
   EXPECT_TRUE(TextOf("MessageBox.descLabel").ends_with(" 3."));
   ClickTo("MessageBox.closeBtn", "LeaguesRewardScreen_V2");
+  Pass(2);
+  ClickTo("LeaguesRewardScreen_V2.btnNext", "LeagueScreenV4");
+  EXPECT_TRUE(
+      LeagueManager::Instance()->GetLeagueSlotManager().GetCurrentRaceEvent());  // for its RACE button
 }
 
 TEST_F(LeagueRaces, APlayerWhoLosesTheGameServerOverTheResultIsToldOfItAgain) {
