@@ -4,6 +4,7 @@
 #include "platform/canvas/text/label.h"
 #include "platform/controls/scroll_view.h"
 #include "platform/core/log.h"
+#include "ui/framework/loading/icon_manager.h"
 #include "ui/screens/campaign/tiers/campaign_block_view.h"
 #include "ui/screens/campaign/tiers/ui_campaign_complexity_label.h"
 
@@ -24,6 +25,15 @@ Routine CampaignMainScreenView::Repaint(IScreenEntityViewModel* viewModel) {
 
   RepaintTotals(*model);
   if (model->chapters.empty()) co_return;
+
+  // Once they are in memory, a card has them at once. Until then it would show those of another tier.
+  std::vector<Routine> pictures;
+  for (const CampaignMainScreenViewModel::Block& block : model->chapters) {
+    for (const std::string& back : {block.icon, ToText(block.carTier)})
+      pictures.push_back(IconManager::GetCampaignBackAsync(back, [](const Icon&) {}));
+    pictures.push_back(IconManager::GetCampaignSectionAsync(block.sectionIcon, [](const Icon&) {}));
+  }
+  for (const Routine& picture : pictures) co_await picture;
 
   const Ref<SceneObject> row = _blockPrefab->Object().Parent();
   const auto blocks = _chapters.ReleaseAllExtraAndGetRangeIncludingActive(int(model->chapters.size()), row);
