@@ -25,14 +25,14 @@ std::vector<Leaderboards::Standing> Leaderboards::OfLeague(const std::string& le
 }
 
 std::vector<Leaderboards::Standing> Leaderboards::OfCollectors(int count) {
-  return SelectStandings(_database, "ORDER BY collector_points DESC LIMIT ?", count);
+  return SelectStandings(_database, "ORDER BY collector_level DESC, collector_points DESC LIMIT ?", count);
 }
 
 std::vector<Leaderboards::Standing> Leaderboards::OfCollectorFriends(const std::string& account) {
   return SelectStandings(_database, R"(WHERE account IN (SELECT ?1
                                          UNION SELECT target FROM friendships WHERE initiator = ?1 AND confirmed
                                          UNION SELECT initiator FROM friendships WHERE target = ?1 AND confirmed)
-                                       ORDER BY collector_points DESC)",
+                                       ORDER BY collector_level DESC, collector_points DESC)",
                          account);
 }
 

@@ -22,6 +22,7 @@ class Leaderboards {
   };
   // The best ones first. A client takes each row's place from its index, so nobody is added below the `count` best.
   std::vector<Standing> OfLeague(const std::string& league, int count);
+  // By their level first: a player may have the points for the next one without having claimed it.
   std::vector<Standing> OfCollectors(int count);
   std::vector<Standing> OfCollectorFriends(const std::string& account);  // with the account itself
 

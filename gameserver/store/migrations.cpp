@@ -147,10 +147,18 @@ void SumScoreCounts(Database& database) {
   )");
 }
 
+// Collectors are ranked by their level and then by their points.
+void RankCollectorsByLevel(Database& database) {
+  database.Execute(R"(
+    DROP INDEX by_collector_points;
+    CREATE INDEX by_collector_level ON standings (collector_level, collector_points);
+  )");
+}
+
 // A database's version is the number of these that it has been through. Steps are only ever added.
-constexpr void (*migrations[])(Database&) = {CreateAccounts, AddMetaGame,         KeepRepliesAsFrames,
-                                             CountScores,    FindTokensByAccount, KeepRepliesByDevice,
-                                             SumScoreCounts};
+constexpr void (*migrations[])(Database&) = {CreateAccounts, AddMetaGame,          KeepRepliesAsFrames,
+                                             CountScores,    FindTokensByAccount,  KeepRepliesByDevice,
+                                             SumScoreCounts, RankCollectorsByLevel};
 
 }  // namespace
 

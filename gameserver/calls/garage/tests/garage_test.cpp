@@ -152,9 +152,16 @@ TEST_F(GarageTest, CollectorPointsComeFromTheConfigurationAndOnce) {
   EXPECT_EQ(player->Has(TCashType::Coin), coins);
   player->Refused<TRpcMethod::collections_claim_achievement_stage>(stage, "stage_already_claimed");
 
-  auto boards = Join()->Do<TRpcMethod::collections_leaderboard>();
+  auto other = Join();
+  for (const CarModel model :
+       {CarModel::AnteluxGT, CarModel::Zapsprint, CarModel::Thrustling, CarModel::Finsnap}) {
+    other->Cheat({ToText(model) + "_V01"});
+    other->Do<TRpcMethod::collections_claim_car_model>({.carModel = model});
+  }
+  auto boards = other->Do<TRpcMethod::collections_leaderboard>();
   ASSERT_EQ(boards.globalLeaderboard.size(), 2u);
-  EXPECT_EQ(boards.globalLeaderboard[0]->collectorPoints, points());
+  EXPECT_EQ(boards.globalLeaderboard[0]->collectorPoints, points());  // its level counts first
+  EXPECT_GT(boards.globalLeaderboard[1]->collectorPoints, points());
   EXPECT_EQ(boards.friendsLeaderboard.size(), 1u);
 }
 
