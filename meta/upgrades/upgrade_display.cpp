@@ -28,9 +28,22 @@ bool IsShownUnscaled(UpgradeParameter parameter) {
   return parameter == UpgradeParameter::MaxSpeed || parameter == UpgradeParameter::Acceleration;
 }
 
-int ShownTenths(UpgradeParameter parameter, float value) {
+// Nitro lasts two or three seconds, to which a level adds a few hundredths. On the common scale tenths do for it too.
+bool ShowsHundredths(UpgradeParameter parameter, float value) {
+  return parameter == UpgradeParameter::NitroDuration && value < GameplaySettings::CarUpgrade().minMaxCoef.x;
+}
+
+// Rounded as the player reads it.
+double ShownNumber(UpgradeParameter parameter, float value) {
   constexpr float milesPerKilometre = 0.621371f;
-  return RoundToInt(value * (parameter == UpgradeParameter::MaxSpeed ? milesPerKilometre : 1) * 10);
+  const int steps = ShowsHundredths(parameter, value) ? 100 : 10;
+  return RoundToInt(value * (parameter == UpgradeParameter::MaxSpeed ? milesPerKilometre : 1) *
+                    float(steps)) /
+         double(steps);
+}
+
+std::string NumberText(UpgradeParameter parameter, float value, double number) {
+  return LocalizeNumber(Format(ShowsHundredths(parameter, value) ? "{0:0.00}" : "{0:0.0}", number));
 }
 
 float ValueWithBonus(schema::CarModel model, UpgradeParameter parameter, int level, int stars) {
@@ -88,13 +101,14 @@ UpgradeDisplay::ValueAndGain UpgradeDisplay::GetCarUpgradeParameter(int rowIndex
 }
 
 std::string UpgradeDisplay::ValueText(UpgradeParameter parameter, float value) {
-  const std::string number = LocalizeNumber(Format("{0:0.0}", ShownTenths(parameter, value) / 10.0));
+  const std::string number = NumberText(parameter, value, ShownNumber(parameter, value));
   return parameter == UpgradeParameter::MaxSpeed ? number + " " + Localize("mph") : number;
 }
 
 std::string UpgradeDisplay::GainText(UpgradeParameter parameter, float value, float gain) {
-  const int tenths = ShownTenths(parameter, value + gain) - ShownTenths(parameter, value);
-  return tenths == 0 ? "" : LocalizeNumber(Format("+{0:0.0}", tenths / 10.0));
+  constexpr double leastShown = 0.01;
+  const double shown = ShownNumber(parameter, value + gain) - ShownNumber(parameter, value);
+  return std::abs(shown) < leastShown / 2 ? "" : "+" + NumberText(parameter, value, shown);
 }
 
 // The ends of a bar are set in the parameter's own unit, so they go onto the common scale whenever its value does.

@@ -79,6 +79,11 @@ TEST_F(UpgradesTest, EveryCarFitsTheBarsAndShowsItsNextGain) {
       EXPECT_GT(row.progress, 0) << base->id << ' ' << row.name;
       EXPECT_LE(row.addProgress, 1) << base->id << ' ' << row.name;
     }
+    for (const ParameterViewModel& row :
+         UpgradeDisplay::GetParametersViewModel(*base, base->Level() + 1, base->Stars(), true))
+      EXPECT_TRUE(!row.showUpgradeDelta ||
+                  !UpgradeDisplay::GainText(row.type, row.value, row.addValue).empty())
+          << base->id << ' ' << row.name;  // a bar that moves has a number that does
   }
   BonusManager::Instance().AddBonus({"TopSpeed", 2});
   const UpgradeDisplay::ValueAndGain speed = UpgradeDisplay::GetCarUpgradeParameter(0, *Car());
