@@ -5,6 +5,8 @@
 
 namespace zr {
 
-std::string LocalizeNumber(std::string number) { return ReplaceAll(std::move(number), ".", Localize(".")); }
+std::string LocalizeNumber(std::string number) {
+  return ReplaceAll(ReplaceAll(std::move(number), ".", Localize(".")), "%", Localize("%"));
+}
 
 }  // namespace zr

@@ -4,7 +4,7 @@
 
 namespace zr {
 
-// A number with the language's decimal point, which its table translates: "216,5" in German.
+// A number with the language's decimal point and percent sign, which its table translates: "216,5" and "5 %" in German.
 std::string LocalizeNumber(std::string number);
 
 }  // namespace zr

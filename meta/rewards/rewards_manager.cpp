@@ -2,6 +2,7 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
+#include "foundation/localization/numbers.h"
 #include "foundation/text/reward_strings.h"
 #include "foundation/text/text.h"
 #include "foundation/time/coroutine_starter.h"
@@ -264,7 +265,8 @@ std::vector<std::shared_ptr<schema::TGameEventRaceGoal>> RewardsManager::GetEven
 
 std::string RewardsManager::GetEventChampionshipGoalText(bool isPlace, bool isSpecific, int value) {
   const std::string icon = Upward<TextTags>::Get().GetSpriteTag("icn_position");
-  if (!isPlace) return Format("{0} {1} {2}%", icon, Localize("Be in the top"), value);
+  if (!isPlace)
+    return Format("{0} {1} {2}", icon, Localize("Be in the top"), LocalizeNumber(Format("{0}%", value)));
   if (isSpecific)
     return Format("{0} {1} {2}{3} {4}", icon, Localize("Top"), value, GetEnding(value), Localize("place"));
   return Format("{0} {1} {2}", icon, Localize("Finish in the top"), value);

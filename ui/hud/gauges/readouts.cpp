@@ -33,14 +33,14 @@ void HUDRaceDistance::OnStarted() {
   if (Race::IsLeague() || RaceEndController::GetRaceType() == GoalType::AirTrial)
     return Object().SetActive(false);
   RaceEndController::onParticipantReachedFinish.Add(this, [this](Participant& participant) {
-    if (PlayerContext::IsPlayer(participant)) distanceLabel->text = "100%";
+    if (PlayerContext::IsPlayer(participant)) distanceLabel->text = LocalizeNumber("100%");
   });
 }
 
 void HUDRaceDistance::OnFrame() {
   if ((_timer += Time::Delta()) <= sampleDelay) return;
   _timer = 0;
-  distanceLabel->text = Format("{0}%", ToInt(CoveredPercent(PlayerContext::Player())));
+  distanceLabel->text = LocalizeNumber(Format("{0}%", ToInt(CoveredPercent(PlayerContext::Player()))));
 }
 
 void HUDFounds::OnStarted() {

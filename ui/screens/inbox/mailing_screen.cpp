@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/localization/numbers.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/mail/inbox_manager.h"
 #include "meta/mail/mail_wrapper.h"
@@ -54,8 +55,8 @@ void MailingScreenEventTitle::Repaint(const schema::Mail& mail) {
   _imageCar->Repaint(*event);
 
   const int cutOff = event->placeAbs.empty() ? 0 : std::ranges::max(*event->placeAbs);
-  const std::string place =
-      result->place < cutOff ? std::to_string(*result->place) : Format("{0}%", *result->placePercentage);
+  const std::string place = result->place < cutOff ? std::to_string(*result->place)
+                                                   : LocalizeNumber(Format("{0}%", *result->placePercentage));
   _placeLabel->text = UIFontSprite::GetSpriteTag("icn_position", UIColor::White) + " " +
                       UIColor::GetColoredString(Localize(_placeText) + " " + place, UIColor::White);
 }

@@ -1,5 +1,6 @@
 #include "ui/screens/settings/quality_tab.h"
 
+#include "foundation/localization/numbers.h"
 #include "platform/controls/dropdown.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/widgets/controls/touch_controls.h"
@@ -34,7 +35,7 @@ void SettingsPopup_Quality::OnCreated() {
     if (share != InverseLerp(lowestResolution, 1, profile->resolutionMultiplier) ||
         profile->resolutionMultiplier < lowestResolution)
       profile->resolutionMultiplier = Lerp(lowestResolution, 1, share);
-    resolutionPercentLabel->text = Format("{0}%", int(profile->resolutionMultiplier * 100));
+    resolutionPercentLabel->text = LocalizeNumber(Format("{0}%", int(profile->resolutionMultiplier * 100)));
     Repaint();
   });
   texture->onValueChanged.Add(this, [this](int entry) { profile->textureResolutionDownsample = entry; });

@@ -1,5 +1,6 @@
 #include "ui/widgets/kit/tooltip_rank_view.h"
 
+#include "foundation/localization/numbers.h"
 #include "meta/bonuses/bonus_lists.h"
 #include "platform/core/log.h"
 #include "server/cars/rating_manager.h"
@@ -23,8 +24,8 @@ View& NextTooltipView(UIPool<View>& pool, const View& prototype) {
 }  // namespace
 
 std::string TooltipViewModel::ItemViewModel::ValueText() const {
-  return (sign > 0 ? "+" : "") + Format(format.empty() ? "{0}" : "{0:" + format + "}", value) +
-         (percent ? "%" : "");
+  return LocalizeNumber((sign > 0 ? "+" : "") + Format(format.empty() ? "{0}" : "{0:" + format + "}", value) +
+                        (percent ? "%" : ""));
 }
 
 TooltipViewModel& TooltipViewModel::AppendTitle(std::string title) {

@@ -1,5 +1,6 @@
 #include "ui/screens/campaign/chapter/chapter_reward_views.h"
 
+#include "foundation/localization/numbers.h"
 #include "meta/rewards/drop_items_info.h"
 #include "platform/core/log.h"
 #include "ui/framework/loading/icon_manager.h"
@@ -44,7 +45,7 @@ void ChapterInfoView::SetBackgroundIcon(const std::string& iconName) {
 
 void ChapterInfoView::RepaintProgress(int percent) {
   _tierProgressImage->fillAmount = float(percent) * 0.01f;
-  _tierProgressNumber->text = Format("{0}%", percent);
+  _tierProgressNumber->text = LocalizeNumber(Format("{0}%", percent));
 }
 
 void ChapterInfoView::Describe(FieldTable& table) {

@@ -4,6 +4,7 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/dev/cheat_menu.h"
+#include "foundation/localization/numbers.h"
 #include "platform/canvas/canvas.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
@@ -55,7 +56,7 @@ float ShareOf(int value, int total) { return total == 0 ? 0 : float(value) / flo
 
 // In single precision: in double, 29 of 100 would come out as 28.
 std::string PercentText(float progress) {
-  return Format("{0}%", ToInt(std::floor(std::min(progress, 1.0f) * 100.0f)));
+  return LocalizeNumber(Format("{0}%", ToInt(std::floor(std::min(progress, 1.0f) * 100.0f))));
 }
 
 std::string CollectorPointsText(const std::string& format, int points, int needed) {

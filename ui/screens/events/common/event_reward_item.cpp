@@ -2,6 +2,7 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
+#include "foundation/localization/numbers.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
@@ -84,7 +85,7 @@ void EventRewardItem::RepaintTutorial(const std::string& rewardId, const GoalRec
   if (goal)
     RepaintGoalText(*goal, event);
   else
-    _goalLabel->text = Format("{0} {1}%", Localize(_beInTheTopText), percent);
+    _goalLabel->text = Localize(_beInTheTopText) + LocalizeNumber(Format(" {0}%", percent));
 }
 
 void EventRewardItem::MarkAsNew() {

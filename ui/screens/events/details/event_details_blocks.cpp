@@ -2,6 +2,7 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
+#include "foundation/localization/numbers.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/time/unbiased_time.h"
 #include "meta/events/active_game_event.h"
@@ -47,12 +48,13 @@ std::string EventDetailsTitle::GetEventLabelText(const ActiveGameEvent& event) c
 std::string EventDetailsTitle::ProgressText(const GameEventPtr& event) const {
   constexpr int lastNamedPlace = 100;
   if (!event->IsChampionship())
-    return Format("{0} {1}%", Localize(_rewardCollectedText), RoundToInt(event->GoalsProgress() * 100));
+    return Localize(_rewardCollectedText) +
+           LocalizeNumber(Format(" {0}%", RoundToInt(event->GoalsProgress() * 100)));
   const std::string icon = "<sprite=\"Atlas_for_tags\" name=\"icn_position\"> ";
   if (event->score == 0) return icon + Localize("N/A");
   if (event->placeAbs <= lastNamedPlace)
     return icon + Format("{0} {1}", Localize(_positionText), event->placeAbs);
-  return icon + Format("{0} {1}%", Localize(_topText), event->place);
+  return icon + Localize(_topText) + LocalizeNumber(Format(" {0}%", event->place));
 }
 
 void EventDetailsTitle::RepaintRecommendedClass(const ActiveGameEvent& event) {

@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "foundation/containers/lists.h"
+#include "foundation/localization/numbers.h"
 #include "meta/global_events/engine/global_event_manager.h"
 #include "meta/global_events/roulette/global_event_roulette.h"
 #include "meta/global_events/roulette/halloween_roulette_controller.h"
@@ -42,7 +43,7 @@ void HalloweenRoulettePopupRewardItem::Repaint(const std::string& reward, double
   std::ostringstream chance;
   chance.precision(digits);
   chance << chancePercent;
-  _label->text = Format(_chanceText, chance.str());
+  _label->text = LocalizeNumber(Format(_chanceText, chance.str()));
   _stars->Set(stars, false);
 }
 

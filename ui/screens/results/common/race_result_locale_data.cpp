@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "foundation/localization/localization.h"
+#include "foundation/localization/numbers.h"
 #include "meta/campaign/active_campaign_race.h"
 #include "meta/challenges/daily_challenge_table.h"
 #include "meta/events/active_game_event.h"
@@ -29,7 +30,7 @@ RaceResultLocaleData::GoalResultTextData RaceResultLocaleData::GetGoalDataResult
   };
   const auto line = [=](const std::string& key, bool isOverridable, const std::string& value,
                         const char* postfix = "") {
-    return GoalResultTextData{(localize ? Localize(key) : key) + postfix, isOverridable,
+    return GoalResultTextData{(localize ? Localize(key) : key) + LocalizeNumber(postfix), isOverridable,
                               colored ? UIColor::GetColoredString(value, UIColor::LightBlue) : value};
   };
 
