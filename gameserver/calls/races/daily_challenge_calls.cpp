@@ -15,6 +15,8 @@ using schema::TDailyChallengePrefab;
 using schema::TGameEventStartRaceState;
 using schema::TRpcMethod;
 
+constexpr const char* wonLesson = "daily_challenge_lesson";  // among what a player gets once
+
 struct DailyRace {
   const TDailyChallengePrefab& step;
   const schema::TGameEventPrefab& event;
@@ -76,13 +78,13 @@ TGameEventStartRaceState StartDailyRace(Player& player,
   return OpenDailyRace(player, *race, request.carId, race->event.costInTickets);
 }
 
-// The lesson's race is open whatever the class of the day. It is free until the player has won a daily challenge, which
-// he may have done before the lesson began.
+// The lesson's race is open whatever the class of the day, and free until the player has won it, also for who has won
+// another daily challenge before the lesson began.
 TGameEventStartRaceState StartDailyTutorialRace(
     Player& player, const schema::TDailyChallengeStartTutorialRaceRequest& request) {
   std::optional<DailyRace> race = FindDailyRace(player, request.eventId);
   if (!race) return TGameEventStartRaceState::not_available;
-  const bool isFree = DailyState(player).autoraceEnabledDifficulties.empty();
+  const bool isFree = !player.HasTaken(wonLesson);
   player.ledger.lessonRace = *request.eventId;
   const TGameEventStartRaceState state =
       OpenDailyRace(player, *race, request.carId, isFree ? 0 : *race->event.costInTickets);
@@ -101,6 +103,7 @@ void EndDailyRace(Player& player, const schema::TDailyChallengeEndRaceRequest& r
     CarClass carClass = race.step.carClass;
     DailyChallengeDifficulty won = race.step.difficulty, next = DailyChallengeDifficulty(int(won) + 1);
     player.ledger.lessonRace.Clear();
+    if (isLesson) player.TakeOnce(wonLesson);
     schema::TDailyChallengeState& state = DailyState(player);
     state.autoraceEnabledDifficulties.Edit()[carClass] =
         std::max(state.autoraceEnabledDifficulties[carClass], won);

@@ -355,9 +355,12 @@ TEST_F(RacesTest, TheDailyChallengeOpensStepByStep) {
   player->Do<TRpcMethod::daily_challenge_autorace>({.eventId = "daily_muscle_1"});
   player->Do<TRpcMethod::daily_challenge_start_race>(start("daily_muscle_2"));
   const int tickets = player->Tickets();
-  player->Do<TRpcMethod::daily_challenge_start_tutorial_race>(
-      {.eventId = "daily_muscle_1", .carId = firstCar});
-  EXPECT_EQ(player->Tickets(), tickets - 2);  // no longer free
+  for (const int price : {0, 2}) {  // the lesson's race is free until it is won
+    player->Do<TRpcMethod::daily_challenge_start_tutorial_race>(
+        {.eventId = "daily_muscle_1", .carId = firstCar});
+    EXPECT_EQ(player->Tickets(), tickets - price);
+    player->Do<TRpcMethod::daily_challenge_end_race>(win);
+  }
 
   PassDays(1);
   schema::TDailyChallengeState state = *player->Do<TRpcMethod::daily_challenge_state>().state;
