@@ -19,6 +19,7 @@
 #include "race/gameplay/effects/active_camera.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/flow/race_end_utils.h"
 #include "race/session/nemesis/nemesis_manager.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
@@ -119,6 +120,8 @@ void CarHUDGetPoints::OnStatsChange(const std::string& participantId, RaceStatsT
   if (!IsActiveAndEnabled() || participantId != PlayerContext::PlayerId() || !_car || !_car->IsPlayer() ||
       !settings.RaceStatAffectScore(type))
     return;
+  const RaceStatsType counted = RaceEndUtils::RaceEndTypeToStat(RaceEndController::GetRaceType());
+  if (type != counted && counted != RaceStatsType::Score) return;  // it brings nothing in this race
   MakeRoom();
   HudPointsCell& cell = *SceneObjectPool::Create(cellPrefab);
   const ScoreSettings::ScoreStatData& stat = settings.GetScoreStatData(type);

@@ -322,9 +322,17 @@ TEST_F(HudRace, EachLeagueGoalShowsOnlyItsOwnWidgets) {
 }
 
 TEST_F(HudRace, GainsPopUpOverThePlayersCarWherePointsDecide) {
+  using enum schema::TRaceGoalType;
   StartAndRun("gate_cup_MP");
-  for (const auto& [stat, count, text] : {std::tuple{RaceStatsType::GateScore, 90, "+90 Gate points"},
-                                          {RaceStatsType::Takedown, 1, "+500 Takedown"}}) {
+  for (const auto& [goal, stat, count, text] :
+       {std::tuple{GateCup_MP, RaceStatsType::GateScore, 90, "+90 Gate points"},
+        {GateCup_MP, RaceStatsType::Takedown, 1, "+90 Gate points"},  // takedowns don't count there
+        {ScoreCup_MP, RaceStatsType::Takedown, 1, "+500 Takedown"},
+        {DriftTrial, RaceStatsType::DriftScore, 340, "+340 Drift"},
+        {DriftTrial, RaceStatsType::DriftPerfect, 1, "+340 Drift"}}) {
+    const RaceEventPtr race = RaceEndController::TargetRaceEvent();
+    race->goal.type = goal;
+    RaceEndController::SetTargetEvent(race);
     RaceStats::AddStatsForCar(Player().id, stat, count);
     const Ref<HudPointsCell> cell = PlayerContext::Car()->Object().GetInChildren<HudPointsCell>();
     ASSERT_TRUE(cell) << text;
