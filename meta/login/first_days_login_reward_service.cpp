@@ -58,9 +58,9 @@ bool FirstDaysLoginRewardService::IsRewardAvailable() const {
 }
 
 void FirstDaysLoginRewardService::ShowPopupIfNeeded() {
-  if (!IsRewardAvailable() || _announcedDay == ClaimedDayNumber() || !AutomaticPopups::TryTakeTurn("Login"))
+  if (!IsRewardAvailable() || IsNewDayTimestamp(_announcedAt) || !AutomaticPopups::TryTakeTurn("Login"))
     return;
-  _announcedDay = ClaimedDayNumber();
+  _announcedAt = UnbiasedTime::ToUnixSeconds();
   ShowPopup();
 }
 

@@ -36,11 +36,11 @@ class FirstDaysLoginRewardService : public Living {
   bool IsActive() const;  // and the feature is unlocked
   bool IsRewardAvailable() const;
 
-  void ShowPopupIfNeeded();  // once for each reward: who closes it finds it in the garage
+  void ShowPopupIfNeeded();  // once a day: who closes it finds it in the garage
   static void ShowPopup();
 
  private:
-  int _announcedDay = -1;  // in days claimed before
+  int64_t _announcedAt = 0;  // in Unix seconds, in this run of the program
 };
 
 }  // namespace zr

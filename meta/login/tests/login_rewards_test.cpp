@@ -1,3 +1,4 @@
+#include "foundation/dev/automatic_popups.h"
 #include "meta/login/daily_reward_service.h"
 #include "meta/login/first_days_login_reward_service.h"
 #include "meta/registry/services_manager.h"
@@ -42,6 +43,19 @@ TEST_F(LoginRewardsTest, FirstDaysComeOnceOnEachDate) {
                                               .lastClaimTimestamp = Timestamp(lastClaim)};
     SetTime(now);
     EXPECT_EQ(service.IsRewardAvailable(), isAvailable) << now;
+  }
+}
+
+TEST_F(LoginRewardsTest, WhoPutsARewardOffIsAskedAgainOnTheNextDay) {
+  ASSERT_NO_FATAL_FAILURE(StartNewPlayer());
+  FirstDaysLoginRewardService& service = *ServicesManager::GetFirstDaysLoginRewardService();
+  for (const auto& [now, isAsked] : {std::pair("01.03.2021 15:00:00", true),
+                                     {"01.03.2021 23:59:59", false},
+                                     {"02.03.2021 00:00:01", true}}) {
+    SetTime(now);
+    AutomaticPopups::SetOn(true);  // after a race
+    service.ShowPopupIfNeeded();
+    EXPECT_EQ(!AutomaticPopups::MayTakeTurn("Offer"), isAsked) << now;
   }
 }
 

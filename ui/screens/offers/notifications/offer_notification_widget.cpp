@@ -45,7 +45,7 @@ void OfferNotificationWidget::Repaint() {
   if (icon) UpdateUI(*_offer, icon);
   SetActiveSafe(_content, icon != nullptr);
 
-  if (isVisible && !OfferSceneScreen::IsAutoOpenedPerAppStart(_offer.get()))
+  if (isVisible && !OfferSceneScreen::WasOpenedToday(*_offer))
     StartTryAutoOpenCoroutine(_offer, [this](bool isOpened) { OnAutoOpenEnded(isOpened); });
   else
     StopTryAutoOpenCoroutine();

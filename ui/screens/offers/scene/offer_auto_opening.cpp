@@ -1,8 +1,9 @@
 #include <algorithm>
-#include <set>
+#include <map>
 
 #include "foundation/dev/automatic_popups.h"
 #include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/time/calendar.h"
 #include "meta/offers/offers_helper.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
@@ -20,8 +21,8 @@ namespace zr {
 namespace {
 
 struct OfferOpenings : Living {
-  std::set<std::string> autoOpenedPerAppStartOfferIds;
-  bool isAutoOpenPending = false;  // an offer was shown, and no main section since
+  std::map<std::string, int64_t> openedAt;  // by offer, in Unix seconds, since the start of the program
+  bool isAutoOpenPending = false;           // an offer was shown, and no main section since
   Notification<>::Token stackListener = 0;
 };
 
@@ -53,12 +54,20 @@ Routine WaitCameraRenderToAutoOpen() {
 }  // namespace
 
 bool OfferSceneScreen::IsAutoOpenedPerAppStart(const Offer* offer) {
-  return offer && WorldState<OfferOpenings>().autoOpenedPerAppStartOfferIds.contains(offer->Id());
+  return offer && WorldState<OfferOpenings>().openedAt.contains(offer->Id());
+}
+
+bool OfferSceneScreen::WasOpenedToday(const Offer& offer) {
+  const auto& openedAt = WorldState<OfferOpenings>().openedAt;
+  const auto found = openedAt.find(offer.Id());
+  // A super offer always counts as opened by itself today.
+  return (found != openedAt.end() && IsNewDayTimestamp(found->second)) ||
+         (offer.IsAutoOpenedPerDay() && !offer.IsSuperOffer());
 }
 
 void OfferSceneScreen::NoteOpened(const Offer& offer) {
   OfferOpenings& openings = WorldState<OfferOpenings>();
-  openings.autoOpenedPerAppStartOfferIds.insert(offer.Id());
+  openings.openedAt[offer.Id()] = UnbiasedTime::ToUnixSeconds();
   if (!std::exchange(openings.isAutoOpenPending, true))
     openings.stackListener =
         ScreenController::Instance().onScreenStackChanged.Add(&openings, [] { OnScreenStackChanged(); });
@@ -96,9 +105,7 @@ Routine OfferSceneScreen::TryAutoOpenCoroutine(OfferPtr offer, std::function<voi
     LogError("Can`t auto open 'null' offer!");
     co_return report(false);
   }
-  // Who has put it off isn't asked again at the next start. Super offers always count as opened today.
-  const bool wasPutOff = offer->IsAutoOpenedPerDay() && !offer->IsSuperOffer();
-  if (wasPutOff || IsAutoOpenedPerAppStart(offer.get())) co_return report(false);
+  if (WasOpenedToday(*offer)) co_return report(false);
   const Ref<RGStateCtrlScene> controller = GetRaceGarageStateCtrlScene();
   if (!controller) {
     LogError("Can`t auto open - can't find '{0}' in '{1}'!", "RGStateCtrlScene", "RaceGarageManager");

@@ -17,7 +17,7 @@ class RGStateCtrlScene;
 
 // Presents one offer over a blurred still of the screen before it, with the pack that belongs to the offer's type.
 //
-// It also keeps the rules by which offers open by themselves: each at most once in a run of the program, and none while
+// It also keeps the rules by which offers open by themselves: each at most once a day, and none while
 // the player has seen an offer and has not visited one of the main sections since.
 class OfferSceneScreen : public SimpleScreen<OfferSceneScreen> {
  public:
@@ -43,6 +43,7 @@ class OfferSceneScreen : public SimpleScreen<OfferSceneScreen> {
 
   // --- opening by itself: offer_auto_opening.cpp ---
   static bool IsAutoOpenedPerAppStart(const Offer* offer);  // the player's own openings count too
+  static bool WasOpenedToday(const Offer& offer);           // then it doesn't open by itself
   // For the caller to run. `onEnd` may be empty. It learns whether the offer has opened, and is not called when the
   // offer has gone during the wait.
   static Routine TryAutoOpenCoroutine(std::shared_ptr<Offer> offer, std::function<void(bool)> onEnd);
