@@ -33,6 +33,12 @@ CampaignRacePtr JustFinishedRace() {
   return race ? *race : nullptr;
 }
 
+// Who repeats a race has other plans than the next one.
+bool WasWonForTheFirstTime(const ActiveCampaignRace& race) {
+  const auto& result = race.resultResponse;
+  return result && (result->oneStarReached || result->additionalReached) && race.Progress().replaysToday == 0;
+}
+
 }  // namespace
 
 void CampaignChapterScreen::Open(const std::string& chapterId) {
@@ -87,7 +93,7 @@ void CampaignChapterScreen::OpenFromDeepLink() {
   const CampaignRacePtr race = JustFinishedRace();
   if (!TutorialManager::IsRunning())
     _offersShowProcessor.Init(race ? std::optional(race->Id()) : std::nullopt);
-  _goesOnRacing = race && race->AlreadyWon() && AutomaticPopups::AreOn();
+  _goesOnRacing = race && WasWonForTheFirstTime(*race) && AutomaticPopups::AreOn();
   SetContextObject({});
 }
 
@@ -172,8 +178,10 @@ Routine CampaignChapterScreen::OpenNextRace() {
       TutorialManager::IsRunning() || UnlockContentManager::Instance()->IsAnyUnlockAvailable())
     co_return;
 
-  const CampaignRacePtr race = CampaignFeatureHandler::GetNextRace();
-  if (race && !race->AlreadyWon() && race->Chapter() == Opened().chapter) OnSelectRace(race->Id());
+  const CampaignRacePtr race = CampaignFeatureHandler::FindUnlockedRace(
+      [](const ActiveCampaignChapter& chapter) { return chapter.Id() == Opened().id; },
+      [](const ActiveCampaignRace& candidate) { return !candidate.AlreadyWon(); }, true);
+  if (race) OnSelectRace(race->Id());
 }
 
 void CampaignChapterScreen::Describe(FieldTable& table) {

@@ -135,6 +135,15 @@ TEST_F(CampaignScreens, ANewPlayerWinsARaceSeesItsStarsAndAutoRacesIt) {
   EXPECT_TRUE(map.races[1].newVfx);
   EXPECT_EQ(map.unlockedRacesCount, 2);
 
+  AutomaticPopups::SetOn(true);
+  const CampaignRacePtr& race = Campaign().CurrentRace();
+  race->resultResponse = std::make_shared<schema::TCampaignRaceResultResponse>();  // as if repeated and lost
+  CommonScreensManager::Instance()->GotoGarage("CampaignChapterScreen", race);
+  ASSERT_NO_FATAL_FAILURE(Await<CampaignChapterScreen>());
+  Pass(2);
+  ASSERT_TRUE(Stack().IsTop<CampaignChapterScreen>());
+  AutomaticPopups::SetOn(false);
+
   server::CheatAdd("AutoraceTicket#2");
   Settle();
   const int autoTickets = Profile::GetCashByType(schema::TCashType::AutoraceTicket);
