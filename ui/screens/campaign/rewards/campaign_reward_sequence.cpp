@@ -219,8 +219,7 @@ void CampaignRewardSequence::OnUPRewardClaimed(const std::string& reward, schema
   RewardsScreen::Open({.rewards = RewardsManager::ConvertRevardsWithUVP({reward}, car),
                        .rewardType = RewardsScreen::RewardType::Events,
                        .onCollect = OnCollect(),
-                       .filterCars = false,
-                       .isAnnounced = true});
+                       .filterCars = false});
 }
 
 void CampaignRewardSequence::OnNonUPRewardClaimed(const std::string& reward) {
