@@ -93,7 +93,7 @@ void CampaignChapterScreen::OpenFromDeepLink() {
   const CampaignRacePtr race = JustFinishedRace();
   if (!TutorialManager::IsRunning())
     _offersShowProcessor.Init(race ? std::optional(race->Id()) : std::nullopt);
-  _goesOnRacing = race && WasWonForTheFirstTime(*race) && AutomaticPopups::AreOn();
+  _wonRace = race && WasWonForTheFirstTime(*race) && AutomaticPopups::AreOn() ? race : nullptr;
   SetContextObject({});
 }
 
@@ -101,7 +101,7 @@ void CampaignChapterScreen::OnSelectRace(const std::string& raceId) {
   // A lesson's popup takes the screen's input, and lets through the tap on the race that it points at.
   const bool takesTaps = AcceptInput() || ScreensByName::IsTop("DynamicTutorialPopup");
   if (!RaceCanBeStarted(raceId) || !takesTaps) return;
-  _goesOnRacing = false;
+  _wonRace = nullptr;
   CampaignRaceInfoPopUp::Open(Opened().id, raceId);
 }
 
@@ -168,19 +168,22 @@ void CampaignChapterScreen::RunPostRewardActions() {
     UnlockContentManager::Instance()->TryUnlockContent();
   }
   _offersShowProcessor.Done();
-  if (_goesOnRacing) StartRoutine(OpenNextRace());
+  if (_wonRace) StartRoutine(OpenNextRace());
 }
 
 Routine CampaignChapterScreen::OpenNextRace() {
   constexpr float timeForTheMap = 1.2f;  // seconds, in which lessons and announcements begin
   co_await Seconds(timeForTheMap);
-  if (!_goesOnRacing || ScreenController::Instance().Top().Get() != this || IsShowingOfferSequence() ||
+  if (!_wonRace || ScreenController::Instance().Top().Get() != this || IsShowingOfferSequence() ||
       TutorialManager::IsRunning() || UnlockContentManager::Instance()->IsAnyUnlockAvailable())
     co_return;
 
   const CampaignRacePtr race = CampaignFeatureHandler::FindUnlockedRace(
       [](const ActiveCampaignChapter& chapter) { return chapter.Id() == Opened().id; },
-      [](const ActiveCampaignRace& candidate) { return !candidate.AlreadyWon(); }, true);
+      [this](const ActiveCampaignRace& later) {
+        return !later.AlreadyWon() && later.MainRaceNumber() > _wonRace->MainRaceNumber();
+      },
+      true);
   if (race) OnSelectRace(race->Id());
 }
 

@@ -8,6 +8,7 @@
 
 namespace zr {
 
+class ActiveCampaignRace;
 class CampaignChapterProgressAnimator;
 class CampaignChapterScreenView;
 
@@ -49,9 +50,9 @@ class CampaignChapterScreen : public SimpleScreen<CampaignChapterScreen> {
   Ref<CampaignChapterProgressAnimator> _progressPanel;
 
   CampaignChapterScreenViewModel _model;
-  bool _awaitsOffers = false;  // the server's answer about them
-  bool _goesOnRacing = false;  // after a victory, until the player has seen a race's popup
-  Routine _pendingOffer;       // on the shared host
+  bool _awaitsOffers = false;                    // the server's answer about them
+  std::shared_ptr<ActiveCampaignRace> _wonRace;  // just now; none once the player has seen a race's popup
+  Routine _pendingOffer;                         // on the shared host
   CampaignRewardSequence _rewardSequence;
   CampaignOffers::ShowProcessor _offersShowProcessor;
 };
