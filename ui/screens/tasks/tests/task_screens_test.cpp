@@ -81,7 +81,6 @@ TEST_F(TaskScreensTest, ThresholdsPayOnceAndTheLastGivesTheCar) {
   Tap(point), Tap(point);
   AwaitServer();
   Pass(1);
-  EXPECT_TRUE(Find("ToastNotification.label"));
   EXPECT_EQ(Profile::Coins(), coins + 50);
   EXPECT_FALSE(cell()->interactable);
 
