@@ -8,10 +8,9 @@
 namespace zr {
 
 std::string ShareSheet::Local::ShareText(const std::string& text) {
-  constexpr std::string_view file = "shared.txt";
   Application::CopyText(text);
-  if (!DataFiles::Write(file, text)) return Localize("Copied to the clipboard.");
-  return Format(Localize("Copied to the clipboard and saved as {0}"), DataFiles::FullPath(file));
+  DataFiles::Write("shared.txt", text);  // for systems without a clipboard; players need no path
+  return Localize("Copied to the clipboard.");
 }
 
 std::string ShareSheet::Local::ShareFile(const std::string& name, const std::string& bytes) {
