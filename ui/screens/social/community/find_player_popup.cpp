@@ -64,7 +64,7 @@ void FindPlayerPopup::RedrawPlayerCard() {
   helmetIcon->Setup(foundProfile->icon);
   const bool isFriend = FriendList::GetFriendByProfileId(foundProfile->profileId) != nullptr;
   playerAreadyInFriendsLabel->Object().SetActive(isFriend);
-  acceptButton->Object().SetActive(!isFriend);
+  acceptButton->Object().SetActive(!isFriend && foundProfile->profileId != FriendList::PlayerId());
 }
 
 void FindPlayerPopup::OnAccept() {
