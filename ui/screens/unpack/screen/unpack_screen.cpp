@@ -150,7 +150,12 @@ void UnpackScreen::BuildViewModel() {
     auto car = Profile::GetCarById(ToText(_carBaseId));
     if (!car) car = CarInfo::GetBaseCarBySkin(_carBaseId);
     if (car) {
-      _viewModel.carDesc = CarListService::Instance().GetCarDescription(*car);
+      // The rank is the car's own, not the one that counts in the race whose screen set the last condition.
+      CarListService& cars = CarListService::Instance();
+      const CarListConditionDesc raceCondition = cars.ConditionData();
+      cars.SetCondition({});
+      _viewModel.carDesc = cars.GetCarDescription(*car);
+      cars.SetCondition(raceCondition);
       _viewModel.carParameters = UpgradeDisplay::GetParametersViewModel(*car);
     }
     _viewModel.showTapToOpen = CarInfo::IsBaseSkin(_carBaseId);
