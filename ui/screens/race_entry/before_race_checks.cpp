@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "foundation/settings/gameplay_settings.h"
 #include "meta/campaign/active_campaign_chapter.h"
@@ -26,6 +27,7 @@ namespace {
 
 struct LastFailedCheck {
   DateTime dateTime;
+  bool toldOfNoBoxes = false;
 };
 
 BeforeRacePopup& EntryPopup() { return *ScreenController::Instance().GetScreen<BeforeRacePopup>(); }
@@ -117,8 +119,11 @@ bool BeforeRacePopup::CheckNewLootbox(const Action& onRace) {
   return false;
 }
 
+// Whoever prefers events to leagues needs to hear of the leagues' boxes only once in a session.
 bool BeforeRacePopup::CheckAllLootboxSlotEmpty(const Action& onRace) {
-  if (!FeaturesLocker::IsUnlocked(Feature::Leagues) || LootboxStatus::GetFilledSlotsCount() > 0) return true;
+  if (!FeaturesLocker::IsUnlocked(Feature::Leagues) || LootboxStatus::GetFilledSlotsCount() > 0 ||
+      std::exchange(WorldState<LastFailedCheck>().toldOfNoBoxes, true))
+    return true;
   EntryPopup().OpenNoBoxes(onRace);
   return false;
 }

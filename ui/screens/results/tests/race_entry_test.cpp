@@ -11,6 +11,7 @@
 #include "server/calls/lootbox_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/owned_car.h"
+#include "services/events/progress/analytic_event_content_unlock.h"
 #include "testing/sent_events.h"
 #include "ui/screens/daily_cards/daily_difficulty_view.h"
 #include "ui/screens/daily_cards/daily_reward_item.h"
@@ -42,6 +43,26 @@ TEST_F(RaceEntry, ThePopupAdvisesOnceInFiveMinutes) {
 
     BeforeRacePopup::CheckLeagueRace([&] { starts++; });
     EXPECT_EQ(starts, expectedStarts + 1);
+    UnbiasedTime::SetServerTime(UnbiasedTime::Now() + std::chrono::minutes(6));
+  }
+}
+
+TEST_F(RaceEntry, AnEventsRaceTellsOfTheLeaguesBoxesOnceInASession) {
+  while (LootboxStatus::GetFilledSlotsCount() > 0) {
+    const int slot = LootboxStatus::GetCheapLootbox().index;
+    ASSERT_GE(slot, 0);
+    server::BuyOpenLootbox(slot, false);
+    AwaitServer();
+    AnalyticEventContentUnlock::BeforePickUpLootbox({});  // as the opening screen does
+    server::PickUpLootbox(slot, false, false);
+    AwaitServer();
+  }
+  for (const bool isTold : {true, false}) {
+    BeforeRacePopup::CheckEventRace([] {});
+    AwaitScreen("BeforeRacePopup");  // the second time it advises to upgrade the car
+    EXPECT_EQ(TextOf("BeforeRacePopup.title") == "No boxes", isTold);
+    Click("BeforeRacePopup.raceBtn");
+    Pass(0.5f);
     UnbiasedTime::SetServerTime(UnbiasedTime::Now() + std::chrono::minutes(6));
   }
 }
