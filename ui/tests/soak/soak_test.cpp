@@ -35,6 +35,8 @@ namespace {
 // results and rewards back to the garage, and after each round of modes a new day begins. It runs on request:
 //
 //   SOAK_RACES=300 build/ui_tests --gtest_filter='Soak.*'
+//
+// With --gtest_brief=1 the test keeps its whole log in memory, which then counts as growth.
 class Soak : public LessonPlayer {
  protected:
   static constexpr int racesPerRound = 10;
@@ -161,12 +163,14 @@ class Soak : public LessonPlayer {
   bool _hasNoMode = false;  // so no result screen leads out of the race
 };
 
-TEST_F(Soak, MemoryAfterTheLastRaceIsThatAfterTheTenth) {
+TEST_F(Soak, MemoryAfterTheLastRaceIsThatAfterTheSixtieth) {
+  constexpr int settled =
+      60;  // by then the player has met nearly all tracks and icons, whose pictures stay loaded
   constexpr double allowedGrowth = 1.05;
   const char* wanted = std::getenv("SOAK_RACES");
   if (!wanted) GTEST_SKIP() << "SOAK_RACES is not set";
   const int races = std::atoi(wanted);
-  ASSERT_GT(races, racesPerRound);
+  ASSERT_GT(races, settled);
   ASSERT_EQ(races % racesPerRound, 0)
       << "Modes leave different screens loaded, so only whole rounds compare.";
   ASSERT_NO_FATAL_FAILURE(StartMidGame());
@@ -185,7 +189,7 @@ TEST_F(Soak, MemoryAfterTheLastRaceIsThatAfterTheTenth) {
     std::fflush(stdout);
   }
   for (const std::string& error : errors) ADD_FAILURE() << "Error in the log: " << error;
-  EXPECT_LE(used.back(), used[racesPerRound - 1] * allowedGrowth);
+  EXPECT_LE(used.back(), used[settled - 1] * allowedGrowth);
 }
 
 }  // namespace
