@@ -63,6 +63,8 @@ TEST_F(StoreTest, TheUpdateThatTellsDevicesApartKeepsRepliesAndPlaces) {
     DROP TRIGGER score_counts_added;
     DROP TRIGGER score_counts_changed;
     DROP TABLE score_sums;
+    DROP INDEX by_collector_level;
+    CREATE INDEX by_collector_points ON standings (collector_points);
     PRAGMA user_version = 5;
   )");
   database.Run("INSERT INTO replies VALUES (?, ?, ?)", account, Sha256("buy"), "bought");
