@@ -202,8 +202,9 @@ TEST_F(WinterTabs, TheRoulettesGuaranteesHoldAndATouchOrTheBackKeySkipsTheSpin) 
     for (const std::string& prize : screen->GetViewModel<RewardsScreenViewModel>()->rewards)
       hadBest |= roulette->GetStarsForReward(prize) == 3;
     Settle();
-    while (Find("RewardsScreenView.proceedBtn")->IsActiveInHierarchy()) Press("RewardsScreenView.proceedBtn");
-    Collect();
+    while (RewardsScreen::IsActive())  // a single prize has no summary
+      Press(Find("RewardsScreenView.proceedBtn")->IsActiveInHierarchy() ? "RewardsScreenView.proceedBtn"
+                                                                        : "RewardsScreenView.collectBtn");
     TakeBox();
     Press("HalloweenRewardSequenceScreen.collectBtn");
     LeaveBox();
