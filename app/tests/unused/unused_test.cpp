@@ -12,6 +12,7 @@
 #include "platform/content/content_tree.h"
 #include "platform/content/resources.h"
 #include "platform/scene/object.h"
+#include "platform/scene/object_tree.h"
 #include "server/items/item_registry.h"
 #include "testing/name_list.h"
 #include "testing/world_test.h"
@@ -131,13 +132,16 @@ TEST_F(Unused, EveryTemplateAndSceneIsReadWithoutAnError) {
   for (const auto& file : std::filesystem::directory_iterator("content/scenes")) {
     const std::string name = file.path().stem();
     if (name == "race") continue;  // which other scenes include
-    EXPECT_TRUE(ReadScene(name)) << name;
+    const auto roots = ReadScene(name);
+    EXPECT_TRUE(roots) << name;
+    if (roots)
+      for (SceneObject* root : *roots) ObjectTree::DeleteTree(*root);
   }
   const std::array members = {"name", "template", "components", "children"};  // a template has one at least
   for (const ContentFile& file : ReadContent(""))
     if (!file.path.starts_with("scenes/") &&
         std::ranges::any_of(members, [&](auto member) { return file.content.Has(member); }))
-      ReadTemplate(file.path, file.content);
+      ObjectTree::DeleteTree(*ReadTemplate(file.path, file.content));
 }
 
 TEST_F(Unused, EveryScreenIsOpenedSomewhere) {
