@@ -46,7 +46,7 @@ void LossyRelay::Pump(double now) {
        (size = recvfrom(_socket, buffer.data(), buffer.size(), 0, sender.Generic(), &sender.size)) >= 0;) {
     const bool isFromServer = sender.Port() == serverPort;
     if (!isFromServer) _clientPort = sender.Port();
-    if (chance() < link.loss) continue;
+    if (chance() < link.loss && (isFromServer ? link.losesToClient : link.losesToServer)) continue;
     for (int copies = chance() < link.duplicates ? 2 : 1; copies > 0; --copies)
       _underWay.emplace(
           now + link.delay + link.jitter * (2 * chance() - 1),

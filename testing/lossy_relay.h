@@ -11,10 +11,10 @@ namespace zr {
 // clock and no thread: whoever runs the two ends calls Pump with their time.
 class LossyRelay {
  public:
-  // The same in both directions.
   struct Link {
     double delay = 0, jitter = 0;     // seconds; the jitter, to either side, reorders datagrams
     double loss = 0, duplicates = 0;  // shares of the datagrams
+    bool losesToClient = true, losesToServer = true;
   };
 
   Link link;

@@ -20,6 +20,10 @@ constexpr double longestUdpClockStep = 0.5;
 // Travels with a goodbye; a time-out reports 0.
 constexpr enet_uint32 orderlyGoodbye = 1;
 constexpr int mostStrangersPerAddress = 4;
+// A side learns from its pings how much of what it sends gets lost: unlike messages, they are never sent twice at once.
+constexpr double pingInterval = 0.05;   // seconds
+constexpr int recentPings = 100;        // over which the loss is averaged
+constexpr double toleratedLoss = 0.04;  // of pings or their answers: nobody notices it
 
 // Drops what a new peer sends while its address has too many strangers. It asks again by itself. The library's `data` of a
 // peer tells whether it is trusted.
@@ -43,11 +47,15 @@ void ConnectionConfig::Describe(FieldTable& table) {
 }
 
 struct UdpHost::State {
-  // The library skips the numbers of unreliable messages that don't arrive.
   struct Link {
     bool isOpen = false;
+    // The library skips the numbers of unreliable messages that don't arrive.
     std::vector<uint16_t> lastSequence;  // by channel
     int announced = 0, arrived = 0;
+    double lastPing = 0;   // seconds
+    double lostPings = 0;  // share of the recent ones
+
+    bool LosesMessages() const { return lostPings > toleratedLoss; }
   };
 
   State(const ENetAddress* address, int peers, const ConnectionConfig& config, int firstId)
@@ -86,7 +94,7 @@ struct UdpHost::State {
   }
 
   void EndLink(ENetPeer& peer) {
-    LinkOf(peer).isOpen = false;
+    LinkOf(peer) = {};
     peer.data = nullptr;
   }
 
@@ -122,10 +130,34 @@ struct UdpHost::State {
     }
   }
 
-  bool LosesMessages(const ENetPeer& peer) {
-    constexpr int tolerated = 50;  // one of so many
-    const Link& link = LinkOf(peer);
-    return (link.announced - link.arrived) * tolerated > link.announced;
+  // It travels with the message that is about to be sent.
+  void PingAlong(ENetPeer& peer) {
+    Link& link = LinkOf(peer);
+    if (seconds - link.lastPing < pingInterval) return;
+    link.lastPing = seconds;
+    link.lostPings -= link.lostPings / recentPings;
+    enet_peer_ping(&peer);
+  }
+
+  // The library has sent them again, as their answer is overdue. That may have got lost too, which nobody can tell. A peer
+  // that answers nothing at all stands still. The newest ping stays, or the library would at once send the next.
+  void CountLostPings(ENetPeer& peer) {
+    constexpr enet_uint32 longestPause = 200;  // milliseconds
+    const bool isAnswering = ENET_TIME_DIFFERENCE(host->serviceTime, peer.lastReceiveTime) < longestPause;
+    double& lost = LinkOf(peer).lostPings;
+    ENetList* sent = &peer.sentReliableCommands;
+    for (auto* node = enet_list_begin(sent); node != enet_list_end(sent);) {
+      ENetOutgoingCommand& command = *reinterpret_cast<ENetOutgoingCommand*>(node);
+      node = enet_list_next(node);
+      if (!IsPing(command) || command.sendAttempts < 2 || node == enet_list_end(sent)) continue;
+      if (isAnswering) lost = std::min(lost + 1.0 / recentPings, 1.0);
+      enet_list_remove(&command.outgoingCommandList);
+      enet_free(&command);
+    }
+  }
+
+  static bool IsPing(const ENetOutgoingCommand& command) {
+    return (command.command.header.command & ENET_PROTOCOL_COMMAND_MASK) == ENET_PROTOCOL_COMMAND_PING;
   }
 
   // The library doubles its wait with each resend, so that four lost pings in a row would end a living connection. It first
@@ -138,18 +170,17 @@ struct UdpHost::State {
       const bool isBeingGreeted = peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT;
       if (isBeingGreeted) SetTimeout(peer, config.disconnectTimeout / 3);
       if (!LinkOf(peer).isOpen && !isBeingGreeted) continue;
+      CountLostPings(peer);
       const enet_uint32 usual = peer.roundTripTime + 4 * peer.roundTripTimeVariance;
       const enet_uint32 longest = std::max(peer.timeoutMaximum / attemptsBeforeTimeout, usual);
-      const bool isSentTwice = LosesMessages(peer) && peer.roundTripTime > 2 * secondCopyAfter;
+      const bool isSentTwice = LinkOf(peer).LosesMessages() && peer.roundTripTime > 2 * secondCopyAfter;
       ENetList* sent = &peer.sentReliableCommands;
       for (auto* node = enet_list_begin(sent); node != enet_list_end(sent); node = enet_list_next(node)) {
         ENetOutgoingCommand& command = *reinterpret_cast<ENetOutgoingCommand*>(node);
-        if (isSentTwice && command.sendAttempts == 1) {
+        if (isSentTwice && command.sendAttempts == 1 && !IsPing(command))
           command.roundTripTimeout = secondCopyAfter;
-        } else if (command.sendAttempts == 2 && command.roundTripTimeout == 2 * secondCopyAfter) {
+        else if (command.sendAttempts == 2 && command.roundTripTimeout == 2 * secondCopyAfter)
           command.roundTripTimeout = std::max(usual, 2 * secondCopyAfter + 1);
-          if (peer.packetsLost > 0) --peer.packetsLost;  // the copy was no loss
-        }
         command.roundTripTimeout = std::min(command.roundTripTimeout, longest);
         // It has already noted when to look again, from the longer wait.
         const enet_uint32 due = command.sentTime + command.roundTripTimeout;
@@ -209,8 +240,7 @@ UdpHost::Figures UdpHost::FiguresOf(int connectionId) const {
   const State::Link& link = _state->LinkOf(*peer);
   const int wait = RoundToInt(_state->usualWait * 1000);
   return {std::max(static_cast<int>(peer->roundTripTime) - wait, 1),
-          std::max(link.announced - link.arrived, 0),
-          static_cast<int>(peer->packetLoss * 100 / ENET_PEER_PACKET_LOSS_SCALE)};
+          std::max(link.announced - link.arrived, 0), link.LosesMessages() ? ToInt(link.lostPings * 100) : 0};
 }
 
 UdpHost::Traffic UdpHost::TotalTraffic() const {
@@ -225,6 +255,7 @@ void UdpHost::Send(int connectionId, int channel, std::span<const uint8_t> data)
       enet_list_size(&peer->outgoingCommands) + enet_list_size(&peer->sentReliableCommands);
   if (waiting >= static_cast<size_t>(_state->config.maxSentMessageQueueSize))
     return _state->Close(*peer, NetworkError::NoResources);
+  _state->PingAlong(*peer);
   // Without its flag an unreliable message that needs several datagrams would be sent reliably.
   ENetPacket* packet =
       enet_packet_create(data.data(), data.size(),

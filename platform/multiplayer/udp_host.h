@@ -50,7 +50,7 @@ class UdpHost {
   struct Figures {
     int roundTripTime = 0;        // milliseconds
     int incomingLossCount = 0;    // unreliable messages, since the connection was made
-    int outgoingLossPercent = 0;  // measured on reliable ones
+    int outgoingLossPercent = 0;  // over the last seconds; 0 where hardly any get lost
   };
   struct Traffic {
     int64_t sent = 0, received = 0;  // bytes of UDP payload

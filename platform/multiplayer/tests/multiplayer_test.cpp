@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <algorithm>
-#include <numeric>
+#include <array>
+#include <span>
 
 #include "platform/content/resources.h"
 #include "platform/core/time.h"
@@ -155,33 +156,53 @@ TEST_F(UdpHosts, DeliverReliableMessagesInTimeWhereATenthGetsLost) {
   const ConnectionConfig config{
       .channels = {ConnectionConfig::Delivery::Reliable, ConnectionConfig::Delivery::Unreliable},
       .listenAddress = "127.0.0.1"};
-  const auto server = UdpHost::Listen(0, config, 1);
-  LossyRelay relay({.delay = 0.1, .loss = 0.1}, 1);
-  relay.serverPort = server->Port();
-  const auto client = UdpHost::Connect(config.listenAddress, relay.Port(), config);
-  std::vector<double> departures, delays;  // seconds
-  const auto deliver = [&](size_t messages) {
-    for (int frame = 0; delays.size() < messages; ++frame, Frames(1)) {
-      relay.Pump(Time::RealNow());
-      while (server->Poll()) {
-      }
-      while (const auto event = client->Poll())
-        if (event->kind == UdpHost::Event::Kind::Data)
-          delays.push_back(Time::RealNow() - departures.at(delays.size()));
-      client->Send(1, 1, std::vector<uint8_t>(1));  // tells the server of the loss
-      client->Flush();
-      if (frame % 6 != 0 || server->Address(1).empty()) continue;
-      server->Send(1, 0, std::vector<uint8_t>(1));
-      departures.push_back(Time::RealNow());
-      server->Flush();
-    }
+  struct Case {
+    bool losesToClient, losesToServer;
+    int goodSeconds;  // before it begins to lose
   };
-  deliver(300);
-  EXPECT_LT(std::accumulate(delays.begin(), delays.end(), 0.0) / 300, 0.2);
+  for (const auto& [losesToClient, losesToServer, goodSeconds] :
+       {Case{true, true, 2}, Case{true, false, 2}, Case{false, true, 2}, Case{true, true, 200}}) {
+    SCOPED_TRACE(testing::Message() << losesToClient << losesToServer << " after " << goodSeconds);
+    const auto server = UdpHost::Listen(0, config, 1);
+    LossyRelay relay({.delay = 0.1, .losesToClient = losesToClient, .losesToServer = losesToServer}, 2);
+    relay.serverPort = server->Port();
+    const auto client = UdpHost::Connect(config.listenAddress, relay.Port(), config);
+    struct Way {
+      UdpHost &from, &to;
+      std::vector<double> departures{}, delays{};  // seconds
+    };
+    std::array ways{Way{*server, *client}, Way{*client, *server}};
+    const auto drive = [&](int seconds) {
+      for (int frame = 0; frame < seconds * 60; ++frame, Frames(1)) {
+        relay.Pump(Time::RealNow());
+        for (auto& [from, to, departures, delays] : ways) {
+          while (const auto event = to.Poll()) {
+            if (event->data.size() != 2) continue;
+            EXPECT_EQ(event->data[0], delays.size() % 256);
+            delays.push_back(Time::RealNow() - departures.at(delays.size()));
+          }
+          if (from.Address(1).empty()) continue;
+          from.Send(1, 1, std::vector<uint8_t>(1));
+          if (frame % 6 == 0) {
+            from.Send(1, 0, std::vector<uint8_t>{static_cast<uint8_t>(departures.size()), 0});
+            departures.push_back(Time::RealNow());
+          }
+          from.Flush();
+        }
+      }
+    };
+    drive(goodSeconds);
+    relay.link.loss = 0.1;
+    drive(35);
+    for (const Way& way : ways) {
+      const std::span lastHalfMinute = std::span(way.delays).last(300);
+      EXPECT_LT(std::ranges::count_if(lastHalfMinute, [](double delay) { return delay > 0.2; }), 40);
+    }
 
-  relay.link.loss = 0;
-  deliver(2000);
-  EXPECT_EQ(server->FiguresOf(1).outgoingLossPercent, 0);  // the second copies don't count
+    relay.link.loss = 0;
+    drive(20);
+    for (const Way& way : ways) EXPECT_EQ(way.from.FiguresOf(1).outgoingLossPercent, 0);
+  }
 }
 
 TEST_F(UdpHosts, LetAFifthStrangerOfAnAddressInOnceOneOfTheOthersIsTrusted) {
