@@ -9,6 +9,7 @@
 #include "meta/collections/collections_manager.h"
 #include "meta/modes/mode_race.h"
 #include "meta/registry/services_manager.h"
+#include "platform/content/storage.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "race/session/participants/player_context.h"
@@ -30,6 +31,8 @@ namespace zr {
 template struct Registered<LeagueManager>;
 
 namespace {
+
+constexpr std::string_view startTrophiesPreference = "leagueRaceStartTrophies";
 
 const std::vector<LeaguePtr>& ConfiguredLeagues() { return RemotePrefabsManager::Prefabs().leagues; }
 
@@ -174,6 +177,12 @@ Routine LeagueManager::UpdateStatusAfterDelay() {
 }
 
 // --- races ---
+
+int LeagueManager::LeagueRaceStartTrophies() const {
+  return Preferences::GetInteger(startTrophiesPreference);
+}
+
+void LeagueManager::SetLeagueRaceStartTrophies(int cups) { Preferences::Set(startTrophiesPreference, cups); }
 
 void LeagueManager::StartLeagueRace() {
   if (simulateNetworkConnection) return onLeagueRaceStart.SafetyInvoke();

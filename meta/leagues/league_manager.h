@@ -86,8 +86,9 @@ class LeagueManager : public SingletonDontdestroy<LeagueManager>, public LeagueS
   int GetSelectedSlot() const override { return _slotManager.GetSelectedSlot(); }
   bool IsTutorial() const override { return _isTutorial; }
   void SetTutorial(bool isTutorial) { _isTutorial = isTutorial; }
-  int LeagueRaceStartTrophies() const override { return _leagueRaceStartTrophies; }
-  void SetLeagueRaceStartTrophies(int cups) { _leagueRaceStartTrophies = cups; }
+  // Of the last league race, also when the game was closed during it.
+  int LeagueRaceStartTrophies() const override;
+  void SetLeagueRaceStartTrophies(int cups);
 
   void StartLeagueRace();  // searches an online race and joins it
   bool IsLeagueRaceStarted() const { return !_currentRaceToken.empty(); }
@@ -122,7 +123,6 @@ class LeagueManager : public SingletonDontdestroy<LeagueManager>, public LeagueS
   schema::Bytes _currentRaceToken;
   std::function<void()> _leagueRaceEndCallback;
   LeagueRaceEndData _leagueRaceEndData;
-  int _leagueRaceStartTrophies = 0;
   bool _isTutorial = false;
 };
 

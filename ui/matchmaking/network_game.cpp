@@ -10,7 +10,6 @@
 #include "meta/mail/inbox_manager.h"
 #include "meta/tutorial/tutorial_manager.h"
 #include "meta/upward/matching_wait_screen.h"
-#include "platform/content/storage.h"
 #include "platform/multiplayer/internet.h"
 #include "platform/scene/world.h"
 #include "race/net/codec/network_utils.h"
@@ -59,9 +58,6 @@ schema::TRpcException AsRefusal(const std::exception& error) {
   const schema::TRpcException* refusal = RefusalOf(error);
   return refusal ? *refusal : schema::TRpcException{.errorMessage = error.what()};
 }
-
-// The trophies before the last race, for whoever closes the game during it.
-constexpr std::string_view startTrophiesKey = "onlineRaceStartTrophies";
 
 void AddGroupPlayerToTeam(const FriendGroup::Slot& slot) {
   const schema::TGroupPlayerInfo& member = *slot.playerInfo;
@@ -118,8 +114,12 @@ NetworkGame::NetworkGame() {
   FriendGroup::onChanged.Add(this, &NetworkGame::OnPartyChanged);
   RaceEndController::onRaceStart.Add(
       this, [this] { _hasLostRace &= RaceEndController::CurrentMode() != schema::TRaceMode::League; });
-  World::Current().onSceneLoaded.Add(
-      this, [this](Scene& scene, LoadMode) { _hasLostRace |= scene.Name() == GetName(SceneName::Start); });
+  World::Current().onSceneLoaded.Add(this, [this](Scene& scene, LoadMode) {
+    if (scene.Name() != GetName(SceneName::Start)) return;
+    _hasLostRace = true;
+    _lostRaceNotice.Stop();
+    _lostRaceReport.reset();
+  });
   NetworkServiceManager::onNewMail.Add(this, [this](schema::Mail&) { LookForLostRace(); });
 }
 
@@ -289,7 +289,6 @@ void NetworkGame::OnConnect(int, bool isServer) {
   MatchStatus::Fire(MatchStatus::Stage::JoinToServer, true);
   _wasConnected = true;
   _tryConnecting = false;
-  Preferences::Set(startTrophiesKey, LeagueManager::Instance()->LeagueRaceStartTrophies());
 }
 
 // A stop that the game has asked for ends a join, and is no loss.
@@ -335,14 +334,13 @@ void NetworkGame::LookForLostRace() {
   if (!_hasLostRace || Race::Instance()) return;
   InboxManager::Utils::GetOnlineRaceReward().OnResult(this, [this](const schema::TUnreadMailResponse& reply) {
     if (reply.mails.empty() || !std::exchange(_hasLostRace, false)) return;
-    LeagueManager::Instance()->SetLeagueRaceStartTrophies(Preferences::GetInteger(startTrophiesKey));
     const schema::Bytes& place = (*reply.mails).back()->content;
     // Otherwise the garage claims the reward after the next race.
-    CoroutineStarter::StartCoroutine(TellInGarage(
+    _lostRaceNotice = CoroutineStarter::StartCoroutine(TellInGarage(
         {"Your race is over",
          Format(Localize("Your last league race ended while you were away. It counts as place {0}."),
                 std::string(place.begin(), place.end()))},
-        [this] { _lostRaceReport.Send(); }));
+        [this] { _lostRaceReport.emplace().Send(); }));
   });
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "platform/core/world_state.h"
@@ -43,7 +44,7 @@ class NetworkGame : public Living {
   // A lost race goes on with the AI in the player's car, and its reward comes by mail. Once that is there and the player is in
   // the garage, he is told how it ended. Until this game has run a league race, one may be left of an earlier run that
   // was closed or killed. A lost game server leads to the start scene, which closes the result of a race.
-  bool HasLostRace() const { return _hasLostRace; }
+  bool HasLostRace() const { return _hasLostRace || _lostRaceNotice.IsRunning(); }
   void LookForLostRace();
 
  private:
@@ -71,7 +72,8 @@ class NetworkGame : public Living {
   bool _tryConnecting = false;  // from a join until it is connected or given up
   bool _wasConnected = false;
   bool _hasLostRace = true;
-  LeagueRaceReport _lostRaceReport;
+  Routine _lostRaceNotice;                          // waits for the garage
+  std::optional<LeagueRaceReport> _lostRaceReport;  // ends with the connection to the game server
 };
 
 }  // namespace zr

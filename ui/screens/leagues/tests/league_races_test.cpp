@@ -84,15 +84,30 @@ TEST_F(LeagueRaces, AGameTellsHowTheRaceOfAnEarlierOneEnded) {
 }
 
 TEST_F(LeagueRaces, APlayerWhoLosesTheGameServerOverTheResultIsToldOfItAgain) {
-  RaceEndController::SetMode(schema::TRaceMode::League);
-  RaceEndController::onRaceStart.SafetyInvoke();
-  EndRaceUnseen();
+  const auto trophies = [] { return TextOf("LeaguesRewardScreenV2Header.trophiesLabel"); };
+  const auto loseServer = [] { NetworkServiceManager::Instance()->DisconnectAndShowReconnectWindow(); };
+  Await(ExampleRaces::RaceLeague(schema::TRaceGoalType::RaceCup, Outcome::Win));
+  ClickTo("LeagueSoloBottomView.nextButton", "LeaguesRewardScreen_V2");
+  Pass(1);
+  const std::string won = trophies();
+  loseServer();
+
+  // The notice waits behind a popup when the server goes again.
+  ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("GarageScreen"); }, 60));
+  ScreensByName::Push("InboxPopup");
   AwaitServer();
   Pass(2);
   ASSERT_FALSE(ScreensByName::IsTop("MessageBox"));
-  NetworkServiceManager::Instance()->DisconnectAndShowReconnectWindow();
+  loseServer();
   AwaitScreen("MessageBox");
-  EXPECT_TRUE(TextOf("MessageBox.descLabel").ends_with(" 3."));
+  Click("MessageBox.closeBtn");
+  EXPECT_FALSE(ScreensByName::InStack("MessageBox"));
+  AwaitScreen("LeaguesRewardScreen_V2");
+  Pass(1);
+  EXPECT_EQ(trophies(), won);
+  ClickTo("LeaguesRewardScreen_V2.btnNext", "LeagueScreenV4");
+  Pass(3);
+  EXPECT_TRUE(ScreensByName::IsTop("LeagueScreenV4"));
 }
 
 }  // namespace
