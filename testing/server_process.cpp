@@ -1,5 +1,6 @@
 #include "testing/server_process.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/prctl.h>
 #include <sys/wait.h>
@@ -8,25 +9,31 @@
 #include <csignal>
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
+#include <iterator>
 #include <stdexcept>
 
 namespace zr {
 namespace {
 
 // With --gtest_brief=1, as ctest runs the tests, what the servers log is held back like the test's own log: only a test
-// that fails prints it. No refusal is missed for that, since the game logs each refused call as an error.
+// that fails prints it. An error of a server fails the test, since no call may tell of it.
 class HeldServerLog : public testing::EmptyTestEventListener {
  public:
   void OnTestEnd(const testing::TestInfo& test) override {
-    char text[4096];
-    std::rewind(file);
-    while (const size_t length = test.result()->Failed() ? std::fread(text, 1, sizeof text, file) : 0)
-      std::fwrite(text, 1, length, stderr);
-    std::rewind(file);
+    std::ifstream held("/proc/self/fd/" + std::to_string(fileno(file)));
+    const std::string log(std::istreambuf_iterator<char>(held), {});
+    if (("\n" + log).find("\nERROR ") != std::string::npos) ADD_FAILURE() << "The game server logged an error, see below.";
+    if (test.result()->Failed()) std::fputs(log.c_str(), stderr);
     if (ftruncate(fileno(file), 0) != 0) std::perror("The held log of the servers");
   }
 
-  std::FILE* const file = std::tmpfile();
+  // Servers that outlive a test go on writing at the file's end, wherever that is.
+  std::FILE* const file = [] {
+    std::FILE* opened = std::tmpfile();
+    fcntl(fileno(opened), F_SETFL, O_APPEND);
+    return opened;
+  }();
 };
 
 HeldServerLog* const heldLog = [] {
