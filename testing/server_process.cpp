@@ -23,7 +23,8 @@ class HeldServerLog : public testing::EmptyTestEventListener {
   void OnTestEnd(const testing::TestInfo& test) override {
     std::ifstream held("/proc/self/fd/" + std::to_string(fileno(file)));
     const std::string log(std::istreambuf_iterator<char>(held), {});
-    if (("\n" + log).find("\nERROR ") != std::string::npos) ADD_FAILURE() << "The game server logged an error, see below.";
+    if (("\n" + log).find("\nERROR ") != std::string::npos)
+      ADD_FAILURE() << "The game server logged an error, see below.";
     if (test.result()->Failed()) std::fputs(log.c_str(), stderr);
     if (ftruncate(fileno(file), 0) != 0) std::perror("The held log of the servers");
   }
