@@ -456,6 +456,7 @@ bool Profile::HasOneTimeReward(std::string_view id) {
          Server().achievementRewardReceived.end();
 }
 
+// It pays for an explanation that the player has read.
 void Profile::CollectOneTimeReward(const std::string& id, std::function<void(bool)> onComplete) {
   if (HasOneTimeReward(id)) return onComplete(false);
   constexpr float secondsUntilSpinner = 2;
@@ -468,8 +469,9 @@ void Profile::CollectOneTimeReward(const std::string& id, std::function<void(boo
                   std::vector<std::string> rewards;
                   for (const auto& group : RemotePrefabsManager::Prefabs().oneTimeRewards)
                     if (group->id == id) rewards = group->rewardPool;
-                  Upward<RewardScreens>::Get().Open(
-                      {.rewards = rewards, .onCollect = [onComplete] { onComplete(true); }});
+                  Upward<RewardScreens>::Get().Open({.rewards = rewards,
+                                                     .onCollect = [onComplete] { onComplete(true); },
+                                                     .reason = Localize("Reading bonus")});
                 })
       .OnError(this, [onComplete, endWait] {
         endWait();

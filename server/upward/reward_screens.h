@@ -31,6 +31,7 @@ class RewardScreens {
     Desc desc;
     bool filterCars = true;    // cars are left to the unboxing
     bool isAnnounced = false;  // a window names them already, so a toast would say it again
+    std::string reason;        // what a toast calls them, in the player's language; may be empty
   };
 
   virtual ~RewardScreens() = default;

@@ -79,8 +79,10 @@ void PausePopupViewModelHelper::UpdateDailyChallengeModel(PausePopupViewModel::D
 }
 
 void PausePopupViewModelHelper::UpdateWeeklyChallengeModel(PausePopupViewModel::WeeklyChallengeModel& model) {
-  model = {.goalDescription = GetWeeklyChallengeGoalsDescriptions(RunningEvent()->Goals()), .cars = {}};
   const WeeklyChallengeManager& challenge = *WeeklyChallengeManager::Instance();
+  const ActiveGameEventGoals& goals = RunningEvent()->Goals();
+  const int mostOfOneType = challenge.IsRaceActive() ? 2 : int(goals.size());  // the best cars need room too
+  model = {.goalDescription = GetWeeklyChallengeGoalsDescriptions(goals, mostOfOneType), .cars = {}};
   if (!challenge.IsRaceActive()) return;
   const WeeklyChallengeScreenModel week = WeeklyChallengeScreenModel::CreateModel(challenge);
   const std::chrono::weekday today(std::chrono::floor<std::chrono::days>(UnbiasedTime::Now()));
@@ -88,8 +90,7 @@ void PausePopupViewModelHelper::UpdateWeeklyChallengeModel(PausePopupViewModel::
 }
 
 std::vector<std::string> PausePopupViewModelHelper::GetWeeklyChallengeGoalsDescriptions(
-    const ActiveGameEventGoals& goals) {
-  constexpr int mostOfOneType = 2;
+    const ActiveGameEventGoals& goals, int mostOfOneType) {
   std::vector<GoalType> types;
   for (const ActiveGameEventGoal& goal : goals)
     if (!goal.raceGoal.IsReached() && std::ranges::count(types, goal.raceGoal.type) == 0)

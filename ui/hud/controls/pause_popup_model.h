@@ -40,8 +40,9 @@ struct PausePopupViewModel : public ScreenViewModel {
 struct PausePopupViewModelHelper {
   static void UpdateModel(PausePopupViewModel& model);  // the background, and the part of the race's mode
 
-  // Of the goals that aren't reached, the first two of each type.
-  static std::vector<std::string> GetWeeklyChallengeGoalsDescriptions(const ActiveGameEventGoals& goals);
+  // Of the goals that aren't reached, by type.
+  static std::vector<std::string> GetWeeklyChallengeGoalsDescriptions(const ActiveGameEventGoals& goals,
+                                                                      int mostOfOneType);
 
  private:
   static void UpdateBackgroundModel(PausePopupViewModel::BackgroundModel& model);

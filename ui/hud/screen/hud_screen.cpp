@@ -93,6 +93,7 @@ void HUDScreen::DeactivateRaceContent() {
 void HUDScreen::EndRace() {
   if (!_instance) return;
   _instance->content.DeactivateRace();
+  SetActiveSafe(_instance->content.mainMessages, false);  // they lie where the race's end is told
   if (const Ref<HUDRaceEnd> banner = _instance->content.raceEndBanner) {
     banner->Object().SetActive(true);
     banner->Show();

@@ -136,6 +136,7 @@ TEST_F(HudRace, ShowsTheSessionsNumbersThroughARaceAndARespawn) {
   Frames(3);
   EXPECT_FALSE(Shows("speedometer"));
   EXPECT_TRUE(Shows("raceEndBanner/place"));
+  EXPECT_FALSE(Shows("mainMessages"));  // their banners lie there too
 }
 
 TEST_F(HudRace, TheIntroSaysWhatToDo) {
@@ -403,6 +404,10 @@ TEST_F(HudRace, TheLineOfAnEventsGoalsOutlivesAPauseAfterOneWasReached) {
   ASSERT_TRUE(FramesUntil([] { return RaceEndController::RaceTime() > 1; }));
   const Ref<HUDGoalBarViewV3> line = HUDScreen::Instance()->Object().GetInChildren<HUDGoalBarViewV3>();
   ASSERT_TRUE(FramesUntil([&] { return line->goalLabel->PlainText() == "Take down a car 0/1"; }));
+
+  PausePopupViewModel pause;
+  PausePopupViewModelHelper::UpdateModel(pause);
+  EXPECT_EQ(pause.weeklyChallenge.goalDescription.size(), goals.size());
 
   RaceStats::AddStatsForCar(Player(), RaceStatsType::DestroyCar, 1);
   Frames(5);

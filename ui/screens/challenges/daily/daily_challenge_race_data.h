@@ -4,6 +4,7 @@
 
 namespace zr {
 
+class ActiveDailyChallengeCarClass;
 struct ActiveDailyChallengeRace;
 
 // Names a race of the daily challenge in a way that outlasts the day's table. As a deep link's context it selects that
@@ -17,7 +18,10 @@ struct DailyChallengeRaceData {
 
 struct DailyChallengeStartRaceData {
   DailyChallengeRaceData data;
-  bool tryShowDifficultyUnlockAnim = false;  // from the start until the next repaint
+  // From the start of the hardest race that the player may drive in its class until the next repaint.
+  bool tryShowDifficultyUnlockAnim = false;
+
+  bool HasUnlockedNext(const ActiveDailyChallengeCarClass& races) const;  // by a win
 };
 
 }  // namespace zr

@@ -114,7 +114,10 @@ void DailyChallengeScreen::SetSelectedRaceOnShow() {
 
   RaceData& last = Remembered().lastSelectedRaceData;
   if (SelectedDailyChallengeRace()) last.Set(SelectedDailyChallengeRace().get());
-  SetSelectedRace(linkedRace ? linkedRace : find(last));
+  const DailyRacePtr race = linkedRace ? linkedRace : find(last);
+  const DailyClassPtr races = race ? race->classRaces.lock() : nullptr;
+  const bool leadsOn = races && Remembered().lastStartedRaceData.HasUnlockedNext(*races);
+  SetSelectedRace(leadsOn ? races->GetMaxUnlockedDifficultyRace() : race);
 }
 
 void DailyChallengeScreen::SetSelectedRace(DailyRacePtr race) {
@@ -180,7 +183,7 @@ bool DailyChallengeScreen::AcceptRaceClick() {
 void DailyChallengeScreen::OnRace() {
   if (!AcceptRaceClick()) return;
   if (_isTutorial && !TutorialManager::IsBlockSkipped(DynamicTutorialBlockType::Challenges))
-    return DcManager().StartTutorialRace(SelectedDailyChallengeRace());
+    return StartRace([] { DcManager().StartTutorialRace(SelectedDailyChallengeRace()); });
   if (Profile::Instance()->Tickets().Current() < _viewModel.ticketsCount) return FuelPopup::Open(true);
 
   SetWaitForCarSelect(true);
@@ -201,9 +204,11 @@ void DailyChallengeScreen::OnAutoRace() {
 }
 
 void DailyChallengeScreen::StartRace(const std::function<void()>& action) {
+  const DailyRacePtr& race = SelectedDailyChallengeRace();
+  const DailyClassPtr races = race ? race->classRaces.lock() : nullptr;
   StartRaceData& started = Remembered().lastStartedRaceData;
-  started.data.Set(SelectedDailyChallengeRace().get());
-  started.tryShowDifficultyUnlockAnim = true;
+  started.data.Set(race.get());
+  started.tryShowDifficultyUnlockAnim = races && races->MaxDifficulty() == race->difficulty;
   action();
 }
 

@@ -22,6 +22,12 @@ void DailyChallengeRaceData::Set(const ActiveDailyChallengeRace* race) {
   *this = race ? DailyChallengeRaceData{race->Class(), race->difficulty} : DailyChallengeRaceData{};
 }
 
+bool DailyChallengeStartRaceData::HasUnlockedNext(const ActiveDailyChallengeCarClass& races) const {
+  constexpr auto orderOf = &DailyChallengeHelper::GetDifficultyOrder;
+  return tryShowDifficultyUnlockAnim && data.carClass == races.Class() &&
+         orderOf(races.MaxDifficulty()) - orderOf(data.difficulty) == 1;
+}
+
 void DailyChallengeViewModelHelper::Init(const DailyChallengeStartRaceData* lastStartedRaceData) {
   if (std::exchange(_isInitialized, true)) return;
   _lastStartedRaceData = lastStartedRaceData;
@@ -62,11 +68,8 @@ std::vector<DifficultyViewModel> DailyChallengeViewModelHelper::GetDifficulties(
     const ActiveDailyChallengeCarClass& races, const std::string& selectedRaceId,
     const DailyChallengeScreenLocalization& texts) const {
   constexpr auto orderOf = &DailyChallengeHelper::GetDifficultyOrder;
-  const DailyChallengeRaceData& started = _lastStartedRaceData->data;
   const int hardest = orderOf(races.MaxDifficulty());
-  const bool hasJustUnlocked = _lastStartedRaceData->tryShowDifficultyUnlockAnim &&
-                               started.carClass == races.Class() &&
-                               hardest - orderOf(started.difficulty) == 1;
+  const bool hasJustUnlocked = _lastStartedRaceData->HasUnlockedNext(races);
 
   std::vector<DifficultyViewModel> rows;
   for (const DailyRacePtr& race : races.Races()) {

@@ -46,8 +46,11 @@ TEST_F(ChallengeScreens, TheDailyChallengeIsRacedAndThenCompletedByAnAutoRace) {
   WatchAd("WatchAdActionButton.actionButton");
   Pass(2);
   ClickTo("DailyChallengeResultScreenWinView.tapToContinueButton", "DailyChallengeScreen");
-  EXPECT_EQ(DailyChallengeScreen::SelectedDailyChallengeRace()->id, first->id);
+  EXPECT_EQ(DailyChallengeScreen::SelectedDailyChallengeRace()->difficulty,
+            schema::DailyChallengeDifficulty::Racer);  // which the win has opened
 
+  Pass(1);
+  Click("DailyChallangeDifficultyView.button[0]");
   const int gears = Profile::Gears();
   const int autoTickets = Profile::GetCashByType(schema::TCashType::AutoraceTicket) -
                           std::stoi(TextOf("DailyChallengeView.autoTicketsLabel"));
@@ -58,10 +61,7 @@ TEST_F(ChallengeScreens, TheDailyChallengeIsRacedAndThenCompletedByAnAutoRace) {
   EXPECT_EQ(Profile::Gears(), gears + 3 * 200);
   Pass(2);
   ClickTo("RewardsScreenView.collectBtn", "DailyChallengeScreen");
-
-  Click("DailyChallangeDifficultyView.button[1]");
-  EXPECT_EQ(DailyChallengeScreen::SelectedDailyChallengeRace()->difficulty,
-            schema::DailyChallengeDifficulty::Racer);
+  EXPECT_EQ(DailyChallengeScreen::SelectedDailyChallengeRace()->id, first->id);
 }
 
 TEST_F(ChallengeScreens, TheWeeklyChallengeIsRacedAndItsPointsShowOnTheWayBack) {

@@ -107,7 +107,8 @@ TEST_F(GameEventScreens, AWinPaysWhatItsCardsShowAndLeadsBackToTheEvent) {
   Click("ResultScreenV6Event.nextBtn");
   AwaitScreen("EventsRaceRewardScreen");
   EXPECT_EQ(TextOf("EventsRaceRewardScreen.eventTasksCountLabel"), "Rewards left: 1");
-  EXPECT_EQ(Cards().size(), 3u);
+  ASSERT_EQ(Cards().size(), 3u);
+  EXPECT_TRUE(GoalOf(0).ends_with("Still to win: 1x")) << GoalOf(0);
   EXPECT_EQ(TextOf("UIIconCurrency.countLabel"), "20");
   EXPECT_EQ(Profile::Coins(), coins + 20);
 
