@@ -154,7 +154,7 @@ bool EventRewardItem::RepaintGoalText(const GoalRecord& goal, const ActiveGameEv
   if (goal.carLimitation == schema::TCarLimitation::CarModel)
     if (const CarInfo::DataPtr car = CarInfo::GetDataByModel(goal.allowedCarModel))
       _goalLabel->text += Format(" {0} {1}", Localize(_onText), car->title);
-  if (active->rewardLimit > 1 && active->HasRewardsLeft())
+  if (active->HasRewardsLeft())
     _goalLabel->text += Format("\n<color=#7CE23A>{0}", Format(Localize("Still to win: {0}x"),
                                                               active->rewardLimit - active->rewardReceived));
   return !active->HasRewardsLeft();
