@@ -165,6 +165,7 @@ struct UdpHost::State {
   // twice, a little apart, as losses come in bursts.
   void LimitResendWaits() {
     constexpr enet_uint32 attemptsBeforeTimeout = 10, secondCopyAfter = 30;  // milliseconds
+    constexpr enet_uint32 longestStall = 250;  // of a peer or its link: its answers are late, not lost
     for (ENetPeer& peer : std::span(host->peers, host->peerCount)) {
       // Whoever never answers the greeting would keep his place for half a minute. Others ask again after 0.5, 1.5 and 3.5 s.
       const bool isBeingGreeted = peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT;
@@ -177,7 +178,9 @@ struct UdpHost::State {
       ENetList* sent = &peer.sentReliableCommands;
       for (auto* node = enet_list_begin(sent); node != enet_list_end(sent); node = enet_list_next(node)) {
         ENetOutgoingCommand& command = *reinterpret_cast<ENetOutgoingCommand*>(node);
-        if (isSentTwice && command.sendAttempts == 1 && !IsPing(command))
+        if (IsPing(command) && command.sendAttempts == 1)
+          command.roundTripTimeout = usual + longestStall;
+        else if (isSentTwice && command.sendAttempts == 1)
           command.roundTripTimeout = secondCopyAfter;
         else if (command.sendAttempts == 2 && command.roundTripTimeout == 2 * secondCopyAfter)
           command.roundTripTimeout = std::max(usual, 2 * secondCopyAfter + 1);

@@ -199,8 +199,12 @@ TEST_F(UdpHosts, DeliverReliableMessagesInTimeWhereATenthGetsLost) {
       EXPECT_LT(std::ranges::count_if(lastHalfMinute, [](double delay) { return delay > 0.2; }), 40);
     }
 
+    // What is only late isn't lost.
     relay.link.loss = 0;
-    drive(20);
+    for (int i = 0; i < 20; ++i) {
+      relay.link.delay = i % 2 ? 0.1 : 0.2;
+      drive(1);
+    }
     for (const Way& way : ways) EXPECT_EQ(way.from.FiguresOf(1).outgoingLossPercent, 0);
   }
 }
