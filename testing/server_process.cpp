@@ -1,6 +1,5 @@
 #include "testing/server_process.h"
 
-#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/prctl.h>
 #include <sys/wait.h>
@@ -12,6 +11,7 @@
 #include <fstream>
 #include <iterator>
 #include <stdexcept>
+#include <utility>
 
 namespace zr {
 namespace {
@@ -24,17 +24,15 @@ class HeldServerLog : public testing::EmptyTestEventListener {
     std::ifstream held("/proc/self/fd/" + std::to_string(fileno(file)));
     const std::string log(std::istreambuf_iterator<char>(held), {});
     if (("\n" + log).find("\nERROR ") != std::string::npos)
-      ADD_FAILURE() << "The game server logged an error, see below.";
+      ADD_FAILURE() << "In " << test.test_suite_name() << '.' << test.name()
+                    << " the game server logged an error, see below.";
     if (test.result()->Failed()) std::fputs(log.c_str(), stderr);
-    if (ftruncate(fileno(file), 0) != 0) std::perror("The held log of the servers");
+    // Race servers live a little longer than the game server that started them. What they still log is no fault of the
+    // next test.
+    std::fclose(std::exchange(file, std::tmpfile()));
   }
 
-  // Servers that outlive a test go on writing at the file's end, wherever that is.
-  std::FILE* const file = [] {
-    std::FILE* opened = std::tmpfile();
-    fcntl(fileno(opened), F_SETFL, O_APPEND);
-    return opened;
-  }();
+  std::FILE* file = std::tmpfile();
 };
 
 HeldServerLog* const heldLog = [] {
@@ -72,7 +70,10 @@ ServerProcess::ServerProcess(const std::string& folder, uint16_t wantedPort,
 
 ServerProcess::~ServerProcess() {
   kill(_process, SIGKILL);
-  waitpid(_process, nullptr, 0);
+  int status = 0;
+  waitpid(_process, &status, 0);
+  if (!WIFSIGNALED(status) || WTERMSIG(status) != SIGKILL)
+    ADD_FAILURE() << "The game server ended by itself.";
 }
 
 }  // namespace zr
