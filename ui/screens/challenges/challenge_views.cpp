@@ -22,8 +22,9 @@ void ChallengeViewModel::SetTicketsCount(int count) {
   enoughTickets = Profile::Instance()->Tickets().Current() >= count;
 }
 
-void ChallengeView::InitRace(Action onChangeCar, Action onCityInfo, Action onRace, Action onLockedRace) {
-  _carView->Init(std::move(onChangeCar));
+void ChallengeView::InitRace(RaceInfoPlayerCarView::GoToCars goToCars, Action onCityInfo, Action onRace,
+                             Action onLockedRace) {
+  _carView->Init(std::move(goToCars));
   UIHelper::SetAction(_collectionBonusesCityInfoButton, this, std::move(onCityInfo));
   UIHelper::SetAction(_raceButton, this, std::move(onRace));
   UIHelper::SetAction(_lockedRaceButton, this, [this, onLockedRace] {

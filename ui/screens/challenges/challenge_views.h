@@ -37,7 +37,8 @@ class ChallengeView : public Component {
   static void Describe(FieldTable& table);
 
  protected:
-  void InitRace(Action onChangeCar, Action onCityInfo, Action onRace, Action onLockedRace);
+  void InitRace(RaceInfoPlayerCarView::GoToCars goToCars, Action onCityInfo, Action onRace,
+                Action onLockedRace);
   void RepaintRace(const ChallengeViewModel& model, const RaceInfoPlayerCarViewModel& car);
   void RepaintPrice(FormatLabel& label, int count, bool isEnough) const;
 

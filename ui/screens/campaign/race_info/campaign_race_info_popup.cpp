@@ -166,7 +166,7 @@ void CampaignRaceInfoPopUp::OnUpdateOffers() {
 Routine CampaignRaceInfoPopUp::RepaintAsync() {
   if (!IsActive()) co_return;  // it has closed itself, and is about to be pushed again
 
-  _view->Init({.onClickChangeCar = [this] { OnClickChangeCar(); },
+  _view->Init({.goToCars = [this](bool toWorkshop) { GoToCars(toWorkshop); },
                .onTodayTriesRefreshTimerElapsed = [this] { OnTodayTriesRefreshTimerElapsed(); },
                .onClickRace = [this] { OnClickRace(); },
                .onClickAutoRace = [this] { OnClickAutoRace(); },
@@ -225,11 +225,11 @@ void CampaignRaceInfoPopUp::ShowAutoRaceResult() {
                        .filterCars = false});
 }
 
-void CampaignRaceInfoPopUp::OnClickChangeCar() {
+void CampaignRaceInfoPopUp::GoToCars(bool toWorkshop) {
   if (!FeaturesLocker::IsUnlocked(Feature::CarListScreen) || WaitForCarSelect() || !SelectedCampaignRace())
     return;
   SetWaitForCarSelect(true);
-  if (UpgradeManager::Instance()->isTutorial)  // the lesson is about this car
+  if (toWorkshop || UpgradeManager::Instance()->isTutorial)  // the lesson is about this car
     return void(UpgradeScreen::Open(server::CurrentCarBaseId()));
 
   CarListScreen::OpenForEvents(schema::CarClass::None, *SelectedCampaignRace()->Prefab().recommendedRank,

@@ -33,7 +33,7 @@ class CampaignRaceInfoPopUp : public SimpleScreen<CampaignRaceInfoPopUp> {
 
   void OnClickRace();
   void OnClickAutoRace();
-  void OnClickChangeCar();
+  void GoToCars(bool toWorkshop);
   void OnClickClose();
   void OnTodayTriesRefreshTimerElapsed() { StartRepaintAsync(); }
 

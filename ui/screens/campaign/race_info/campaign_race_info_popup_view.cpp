@@ -20,7 +20,7 @@ std::string RacePriceText(const char* sprite, int price, bool canPay) {
 
 void CampaignRaceInfoPopUpView::Init(Actions actions) {
   if (std::exchange(_isInitialized, true)) return;
-  _carView->Init(std::move(actions.onClickChangeCar));
+  _carView->Init(std::move(actions.goToCars));
   _rewardsView->Init(std::move(actions.onTodayTriesRefreshTimerElapsed));
   _onClickRace = std::move(actions.onClickRace);
   _onClickAutoRace = std::move(actions.onClickAutoRace);

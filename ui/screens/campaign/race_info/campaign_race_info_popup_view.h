@@ -13,8 +13,8 @@ class Image;
 class CampaignRaceInfoPopUpView : public Component {
  public:
   struct Actions {
-    std::function<void()> onClickChangeCar, onTodayTriesRefreshTimerElapsed, onClickRace, onClickAutoRace,
-        onClickClose;
+    RaceInfoPlayerCarView::GoToCars goToCars;
+    std::function<void()> onTodayTriesRefreshTimerElapsed, onClickRace, onClickAutoRace, onClickClose;
   };
 
   void Init(Actions actions);  // only the first call after ResetView counts

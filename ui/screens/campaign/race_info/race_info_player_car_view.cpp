@@ -5,6 +5,7 @@
 #include "platform/controls/button.h"
 #include "server/profile/fleet.h"
 #include "server/profile/profile.h"
+#include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/garage/car_cards/car_card_parts.h"
 #include "ui/screens/garage/car_list/car_list_service.h"
 #include "ui/widgets/car_labels/car_rank_view.h"
@@ -40,12 +41,12 @@ void RaceInfoPlayerCarViewModelHelper::Set(RaceInfoPlayerCarViewModel& model,
            .canUpgrade = hasCarList && car.CanUpgrade()};
 }
 
-void RaceInfoPlayerCarView::Init(std::function<void()> onClickChangeCar) {
-  if (!std::exchange(_isInitialized, true)) _onClickChangeCar = std::move(onClickChangeCar);
+void RaceInfoPlayerCarView::Init(GoToCars goToCars) {
+  if (!std::exchange(_isInitialized, true)) _goToCars = std::move(goToCars);
 }
 
 void RaceInfoPlayerCarView::ResetView() {
-  _onClickChangeCar = {};
+  _goToCars = {};
   _isInitialized = false;
 }
 
@@ -58,6 +59,7 @@ void RaceInfoPlayerCarView::Repaint(const RaceInfoPlayerCarViewModel& model) {
   _carCardPartsView->Set(model.partsHave, model.partsStarTarget, model.canUpgrade);
   _starsView->Repaint(model.stars, false, model.canUpgradeStar);
   SetActiveSafe(_changeCarButtonVisual, FeaturesLocker::IsUnlocked(Feature::CarListScreen));
+  SetActiveSafe(_upgradeButton, model.canUpgrade && model.isAvailable);
 }
 
 void RaceInfoPlayerCarView::RepaintClass(const RaceInfoPlayerCarViewModel& model) {
@@ -71,16 +73,13 @@ void RaceInfoPlayerCarView::RepaintClass(const RaceInfoPlayerCarViewModel& model
 }
 
 void RaceInfoPlayerCarView::OnEnabled() {
-  _changeCarButton->onClick.Add(this, &RaceInfoPlayerCarView::OnClickChangeCar);
+  UIHelper::SetAction(_changeCarButton, this, [this] { Go(false); });
+  UIHelper::SetAction(_upgradeButton, this, [this] { Go(true); });
 }
 
-void RaceInfoPlayerCarView::OnDisabled() {
-  if (_changeCarButton) _changeCarButton->onClick.Remove(this, &RaceInfoPlayerCarView::OnClickChangeCar);
-}
-
-void RaceInfoPlayerCarView::OnClickChangeCar() {
-  // A copy, because opening the car list resets this view.
-  if (const std::function<void()> changeCar = _onClickChangeCar) changeCar();
+void RaceInfoPlayerCarView::Go(bool toWorkshop) {
+  // A copy, because opening another screen resets this view.
+  if (const GoToCars goToCars = _goToCars) goToCars(toWorkshop);
 }
 
 void RaceInfoPlayerCarView::Describe(FieldTable& table) {
@@ -93,7 +92,7 @@ void RaceInfoPlayerCarView::Describe(FieldTable& table) {
   table.Field("requiredCarClassHolder", &Self::_requiredCarClassHolder);
   table.Field("requiredCarClassLabel", &Self::_requiredCarClassLabel);
   table.Field("carCardPartsView", &Self::_carCardPartsView).Field("starsView", &Self::_starsView);
-  table.Field("changeCarButton", &Self::_changeCarButton);
+  table.Field("changeCarButton", &Self::_changeCarButton).Field("upgradeButton", &Self::_upgradeButton);
   table.Field("changeCarButtonVisual", &Self::_changeCarButtonVisual);
 }
 

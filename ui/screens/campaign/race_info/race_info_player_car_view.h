@@ -44,17 +44,19 @@ struct RaceInfoPlayerCarViewModelHelper {
 // screens show it too.
 class RaceInfoPlayerCarView : public Component {
  public:
-  void Init(std::function<void()> onClickChangeCar);  // only the first call after ResetView counts
+  // Opens the choice of a car, or the workshop with the current one.
+  using GoToCars = std::function<void(bool toWorkshop)>;
+
+  void Init(GoToCars goToCars);  // only the first call after ResetView counts
   void Repaint(const RaceInfoPlayerCarViewModel& model);
   void ResetView();
 
   void OnEnabled() override;
-  void OnDisabled() override;
   static void Describe(FieldTable& table);
 
  private:
   void RepaintClass(const RaceInfoPlayerCarViewModel& model);
-  void OnClickChangeCar();
+  void Go(bool toWorkshop);
 
   // --- settings ---
   Ref<UICarSlot> _uiCarSlot;
@@ -66,12 +68,12 @@ class RaceInfoPlayerCarView : public Component {
   Ref<FormatLabel> _requiredCarClassLabel;
   Ref<CarCardPartsView> _carCardPartsView;
   Ref<UIStarsView> _starsView;
-  Ref<Button> _changeCarButton;
+  Ref<Button> _changeCarButton, _upgradeButton;
   Ref<SceneObject> _changeCarButtonVisual;
 
   // --- state ---
   bool _isInitialized = false;
-  std::function<void()> _onClickChangeCar;
+  GoToCars _goToCars;
 };
 
 }  // namespace zr

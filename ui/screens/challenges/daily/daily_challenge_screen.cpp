@@ -15,6 +15,7 @@
 #include "ui/screens/challenges/daily/daily_challenge_view.h"
 #include "ui/screens/garage/car_list/car_list_screen.h"
 #include "ui/screens/garage/enhancement/enhancement_info_popup.h"
+#include "ui/screens/garage/upgrade/upgrade_screen.h"
 #include "ui/screens/race_entry/before_race_popup.h"
 #include "ui/screens/race_entry/fuel_popup.h"
 #include "ui/screens/rewards/rewards_screen.h"
@@ -56,7 +57,7 @@ void DailyChallengeScreen::SetWaitForCarSelect(bool waits) {
 void DailyChallengeScreen::OnShow(bool) {
   using T = DailyChallengeScreen;
   SetSelectedRaceOnShow();
-  _view->Init({.onChangeCar = &OnChangeCar,
+  _view->Init({.goToCars = &GoToCars,
                .onCollectionBonucesCityInfo = [this] { OnCollectionBonucesCityInfo(); },
                .onLockedDifficulty = [this] { OnLockedDifficulty(); },
                .onSelectDifficulty = std::bind_front(&T::OnSelectDifficulty, this),
@@ -161,10 +162,11 @@ void DailyChallengeScreen::OnLockedRace() const {
   ShowToast(Format(Localize(_localization->lockedRaceText), _viewModel.carViewModel.requiredClass));
 }
 
-void DailyChallengeScreen::OnChangeCar() {
+void DailyChallengeScreen::GoToCars(bool toWorkshop) {
   const DailyRacePtr race = SelectedDailyChallengeRace();
   if (!race || !CarListScreen::CanBeOpened()) return;
   SetWaitForCarSelect(true);
+  if (toWorkshop) return void(UpgradeScreen::Open(server::CurrentCarBaseId()));
   CarListScreen::OpenForEvents(schema::CarClass::None, race->gameEventPrefab->recommendedRank,
                                RankDeltaSettings::RaceType::DailyChallenge, race->Class(), {}, {});
 }

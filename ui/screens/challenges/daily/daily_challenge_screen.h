@@ -48,7 +48,7 @@ class DailyChallengeScreen : public SimpleScreen<DailyChallengeScreen> {
   void OnLockedClass(schema::CarClass carClass) const;
   void OnLockedRace() const;
   void OnLockedAutoRace() const;
-  static void OnChangeCar();
+  static void GoToCars(bool toWorkshop);
   void OnCollectionBonucesCityInfo() const;
   static void OnCollectionBonucesRewardInfo();
   void OnTimeEnds() { StartRepaintAsync(); }

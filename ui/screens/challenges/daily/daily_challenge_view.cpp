@@ -16,8 +16,7 @@ template struct Registered<DailyChallengeView>;
 void DailyChallengeView::Init(Actions actions) {
   _actions = std::move(actions);
   _onTimeEnds = _actions.onTimeEnds;
-  InitRace(_actions.onChangeCar, _actions.onCollectionBonucesCityInfo, _actions.onRace,
-           _actions.onLockedRace);
+  InitRace(_actions.goToCars, _actions.onCollectionBonucesCityInfo, _actions.onRace, _actions.onLockedRace);
   if (_tutorialContentDisabler)
     FeaturesLocker::IsNewUnlock(Feature::Events) ? _tutorialContentDisabler->DisableContent()
                                                  : _tutorialContentDisabler->EnableContent();

@@ -16,7 +16,8 @@ class ToggleBase;
 class DailyChallengeView : public ChallengeView {
  public:
   struct Actions {
-    Action onChangeCar, onCollectionBonucesCityInfo, onLockedDifficulty;
+    RaceInfoPlayerCarView::GoToCars goToCars;
+    Action onCollectionBonucesCityInfo, onLockedDifficulty;
     std::function<void(const std::string& raceId)> onSelectDifficulty;
     Action onCollectionBonucesRewardInfo, onTimeEnds;
     std::function<void(schema::CarClass)> onLockedClass, onSelectClass;

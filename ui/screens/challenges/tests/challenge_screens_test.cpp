@@ -77,6 +77,8 @@ TEST_F(ChallengeScreens, TheWeeklyChallengeIsRacedAndItsPointsShowOnTheWayBack) 
   ClickTo("RaceInfoPlayerCarView.changeCarButton", "CarListScreen");
   ScreenController::BackScreen();
   AwaitScreen("WeeklyChallengeScreen");
+  ClickTo("RaceInfoPlayerCarView.upgradeButton", "UpgradeScreen");
+  ClickTo("UpgradeScreenView.selectBtn", "WeeklyChallengeScreen");
 
   const int tickets = Tickets() - std::stoi(TextOf("WeeklyChallengeScreenView.ticketsLabel"));
   Win("WeeklyChallengeScreenView.raceButton", "WeeklyChallengeResultScreen");

@@ -4,6 +4,7 @@
 
 #include "meta/challenges/weekly_challenge_manager.h"
 #include "meta/offers/offers_helper.h"
+#include "server/calls/race_calls.h"
 #include "server/profile/profile.h"
 #include "server/profile/refillable_resource.h"
 #include "ui/framework/popups/notifications.h"
@@ -12,6 +13,7 @@
 #include "ui/screens/challenges/weekly/weekly_challenge_screen_view.h"
 #include "ui/screens/garage/car_list/car_list_screen.h"
 #include "ui/screens/garage/enhancement/enhancement_info_popup.h"
+#include "ui/screens/garage/upgrade/upgrade_screen.h"
 #include "ui/screens/offers/scene/offer_scene_screen.h"
 #include "ui/screens/race_entry/before_race_popup.h"
 #include "ui/screens/race_entry/fuel_popup.h"
@@ -40,7 +42,7 @@ std::string WeeklyChallengeScreen::CurrentTabName() const {
 }
 
 void WeeklyChallengeScreen::OnShow(bool) {
-  _view->Init({.onChangeCar = [this] { OnChangeCar(); },
+  _view->Init({.goToCars = [this](bool toWorkshop) { GoToCars(toWorkshop); },
                .onSwitchTab = [this](TabTypes tab) { OnSwitchTab(tab); },
                .onRace = [this] { OnRace(); },
                .onAutorace = &OnAutorace,
@@ -74,9 +76,10 @@ void WeeklyChallengeScreen::OnDisabled() {
   WeeklyChallengeManager::onUpdateState.Remove(this, &WeeklyChallengeScreen::OnUpdateChallengeState);
 }
 
-void WeeklyChallengeScreen::OnChangeCar() const {
+void WeeklyChallengeScreen::GoToCars(bool toWorkshop) const {
   if (!CarListScreen::CanBeOpened()) return;
   MenuSelection::Current().isWaitingForWeeklyChallengeCar = true;
+  if (toWorkshop) return void(UpgradeScreen::Open(server::CurrentCarBaseId()));
   CarListScreen::OpenForEvents(schema::CarClass::None, _model.recomendedRank,
                                RankDeltaSettings::RaceType::WeeklyChallenge, schema::CarClass::None,
                                _model.tierFilter, {});

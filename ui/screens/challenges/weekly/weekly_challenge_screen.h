@@ -31,7 +31,7 @@ class WeeklyChallengeScreen : public SimpleScreen<WeeklyChallengeScreen>, public
   static void Describe(FieldTable& table);
 
  private:
-  void OnChangeCar() const;
+  void GoToCars(bool toWorkshop) const;
   void OnSwitchTab(TabTypes tab);
   void OnRace();
   static void OnAutorace() {}  // the weekly challenge has to be driven

@@ -11,7 +11,7 @@ namespace zr {
 template struct Registered<WeeklyChallengeScreenView>;
 
 void WeeklyChallengeScreenView::Init(Actions actions) {
-  InitRace(actions.onChangeCar, actions.onCollectionBonucesCityInfo, actions.onRace, actions.onRaceLocked);
+  InitRace(actions.goToCars, actions.onCollectionBonucesCityInfo, actions.onRace, actions.onRaceLocked);
   if (_autoraceButton) UIHelper::SetAction(_autoraceButton, this, actions.onAutorace);
   _rentalView->Init(actions.onOffer);
   _rankRewardsView->Init(actions.onRankReward);

@@ -14,7 +14,7 @@ class WeeklyChallengeScreenView : public ChallengeView {
   using TabTypes = WeeklyChallengeViewModel::TabTypes;
 
   struct Actions {
-    Action onChangeCar;
+    RaceInfoPlayerCarView::GoToCars goToCars;
     std::function<void(TabTypes)> onSwitchTab;
     Action onRace, onAutorace, onRaceLocked;
     WeeklyChallengeRentalCarView::OnOffer onOffer;
