@@ -64,7 +64,7 @@ void HUDRaceIntro::ShowTeamPlayer(const TeamCompetitionManager::TeamPlayer& play
   banner.playerRank->text = UIFontSprite::GetSpriteTag(UIFontSprite::Cup) + " " +
                             UIColor::GetColoredOswaldString(UIColor::White, player.cups);
   banner.carName->text = player.car->data->title;
-  banner.carRating->text = std::to_string(player.rank);
+  banner.carRating->text = std::to_string(player.rank + player.bonusesRankGain);
   IconManager::GetCarClassIconAsync(ToText(player.car->data->carClass), banner.carClass);
 }
 

@@ -11,6 +11,7 @@
 #include "meta/tutorial/tutorial_processor.h"
 #include "meta/upgrades/upgrade_manager.h"
 #include "platform/core/world_state.h"
+#include "race/car/rating/rating_influence.h"
 #include "schema/types/campaign.h"
 #include "schema/types/events.h"
 #include "server/profile/fleet.h"
@@ -76,8 +77,7 @@ void BeforeRacePopup::CheckRankedRace(RankDeltaSettings::RaceType raceType, int 
                                       schema::CarClass classFilter, const Action& onRace) {
   CheckRace(
       [&] {
-        const Profile::CarPtr car = CarToRace();
-        return (car && car->Rank() >= recommendedRank) ||
+        return RatingInfluence::CalculateDeltaRating(recommendedRank) >= 0 ||
                (CheckLowRankCar(raceType, recommendedRank, classFilter, onRace) && CheckUpgradeCar(onRace));
       },
       onRace);

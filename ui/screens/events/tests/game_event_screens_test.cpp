@@ -1,10 +1,11 @@
 #include <algorithm>
-#include "platform/canvas/rectangle.h"
-#include "ui/screens/events/list/events_list_item.h"
 
+#include "foundation/containers/lists.h"
 #include "foundation/saves/local_saves.h"
 #include "foundation/scenes/deep_link_manager.h"
 #include "foundation/scenes/loading_scene_manager.h"
+#include "meta/bonuses/bonus_manager.h"
+#include "meta/collections/collections_manager.h"
 #include "meta/events/active_game_event.h"
 #include "meta/events/game_events_manager.h"
 #include "platform/canvas/rectangle.h"
@@ -12,16 +13,20 @@
 #include "platform/controls/button.h"
 #include "race/session/flow/race_end_controller.h"
 #include "schema/types/events.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "testing/event_calendar.h"
 #include "ui/framework/screens/named_controls.h"
 #include "ui/framework/screens/screen_controller.h"
 #include "ui/screens/events/common/event_reward_item.h"
 #include "ui/screens/events/details/event_details_screen.h"
+#include "ui/screens/events/list/events_list_item.h"
 #include "ui/screens/events/list/events_screen.h"
 #include "ui/screens/events/result/event_race_task_item.h"
 #include "ui/screens/race_entry/before_race_popup.h"
 #include "ui/screens/results/examples/example_races.h"
+#include "ui/screens/results/leaderboards/league_leaderboard_utility.h"
 #include "ui/screens/results/tests/results_test.h"
 
 namespace zr {
@@ -97,11 +102,19 @@ TEST_F(GameEventScreens, ALinkFromOneEventsPageLeadsToItsOwnEvent) {
 
 TEST_F(GameEventScreens, AWinPaysWhatItsCardsShowAndLeadsBackToTheEvent) {
   OpenChampionship();
+  const Profile::CarPtr car = Profile::Instance()->Fleets().CurrentFleet().CurrentCar();
+  CollectionsManager::Instance().Cars().ClaimCar(schema::CarModel::Slugward, {});  // raises all ranks
+  AwaitServer();
   const std::string id = Championship()->Id();
   const int tickets = Tickets(), coins = Profile::Coins();
   TapRace();
   Await(ExampleRaces::FinishEventRace(Outcome::Win));
   EXPECT_EQ(TextOf("ResultScreenV6Event.timeLabel"), "Position: 1");
+  const int ownRank = FindEntry(LeagueLeaderboardUtility::GetLeaderboard(),
+                                &LeagueLeaderboardUtility::ItemData::isPlayer, true)
+                          ->rank;
+  EXPECT_EQ(ownRank, car->Rank() + BonusManager::Instance().GetOverallBonusCarRankGain(car->BaseId()));
+  EXPECT_GT(ownRank, car->Rank());
   EXPECT_EQ(Tickets(), tickets - 1);
   AwaitServer();
   Click("ResultScreenV6Event.nextBtn");

@@ -4,11 +4,9 @@
 
 #include "meta/challenges/daily_challenge_manager.h"
 #include "platform/core/log.h"
+#include "race/car/rating/rating_influence.h"
 #include "schema/types/challenges_calls.h"
 #include "schema/types/events.h"
-#include "server/profile/fleet.h"
-#include "server/profile/owned_car.h"
-#include "server/profile/profile.h"
 #include "ui/screens/results/common/race_result_locale_data.h"
 
 namespace zr {
@@ -51,8 +49,7 @@ void DailyChallengeResultViewModelHelper::UpdateGoal(Model& model,
   model.goalIconName = ToText(goal.type);
   model.goalDescription = goal.ObjectiveText();
   model.raceGoalResult = raceResultTexts.GetDailyChallengeMainGoalText(*_race, false);
-  const Profile::CarPtr car = Profile::Instance()->Fleets().CurrentFleet().CurrentCar();
-  model.isCarTooWeak = car && car->Rank() < _race->RecommendedRank();
+  model.isCarTooWeak = RatingInfluence::CalculateDeltaRating(_race->RecommendedRank()) < 0;
 }
 
 void DailyChallengeResultViewModelHelper::UpdateRaceResult(Model& model) const {

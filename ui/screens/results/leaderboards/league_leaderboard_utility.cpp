@@ -44,7 +44,8 @@ TeamCompetitionManager::TeamPlayerPtr LeagueLeaderboardUtility::GetOrCreateTeamP
       .cups = isPlayer ? LeagueManager::Instance()->LeagueRaceStartTrophies() : 0,
       .remoteId = {},
       .serverId = -1,
-      .bonuses = {}});
+      .bonuses = {},
+      .bonusesRankGain = isPlayer ? TeamCompetitionManager::GetBonusesRankGain(car->ModelId()) : 0});
 }
 
 }  // namespace zr
