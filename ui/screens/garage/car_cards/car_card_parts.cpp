@@ -6,6 +6,7 @@
 #include "server/cars/rating_manager.h"
 #include "server/profile/owned_car.h"
 #include "ui/framework/loading/icon_manager.h"
+#include "ui/screens/garage/car_list/car_list_service.h"
 #include "ui/widgets/car_labels/car_rank_view.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/kit/car_badges.h"
@@ -54,7 +55,7 @@ void CarCardProgressView::Describe(FieldTable& table) {
 void CarCardRankUpView::Repaint(const OwnedCar& car, int rankDelta) {
   const int rank =
       RatingManager::GetRating(car) + BonusManager::Instance().GetOverallBonusCarRankGain(car.BaseId());
-  _carIcon->Repaint(car.BaseId());
+  _carIcon->Repaint(CarListService::GetWornSkin(car.ModelId()));
   _rankView->SetWithDelta(rank - rankDelta, rankDelta);
 }
 

@@ -1,9 +1,6 @@
 #include "ui/screens/garage/car_cards/car_list_card_view.h"
 
 #include "platform/drawing/shader.h"
-#include "server/profile/fleet.h"
-#include "server/profile/owned_car.h"
-#include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/garage/car_cards/car_card_parts.h"
@@ -20,16 +17,6 @@ namespace zr {
 template struct Registered<CarListCardLocalization>;
 template struct Registered<CarListCardWayToUnlockView>;
 template struct Registered<CarListCardView>;
-
-namespace {
-
-// The current car keeps the skin that it wears, whichever is saved for its model.
-schema::CarBaseId SkinToShow(const CarListCardDesc& desc) {
-  const Profile::CarPtr current = Profile::Instance()->Fleets().CurrentFleet().CurrentCar();
-  return current && current->ModelId() == desc.carModel ? current->BaseId() : desc.skinBaseId;
-}
-
-}  // namespace
 
 void SetGrayscaleSoftness(UIGrayscaleController& controller, std::string_view group, const Vec4& softness) {
   controller.SetGroupMaterialFloat(group, "_SoftnessTop", softness.x);
@@ -87,7 +74,7 @@ void CarListCardView::Repaint(const CarListCardDesc& desc, OnSelectCar onClickSe
   if (desc.isForConvertation && _partsProgressView)
     _partsProgressView->Set(desc.partsHave, desc.partsStarTarget);
   if (_slot) {
-    _slot->Set(desc.name, desc.baseId, desc.tier, desc.isRare, desc.stars);
+    _slot->Set(desc.name, desc.skinBaseId, desc.tier, desc.isRare, desc.stars);
     _slot->SetLevel(desc.level);
   }
   RepaintRank(desc);
@@ -104,7 +91,7 @@ void CarListCardView::Repaint(const CarListCardDesc& desc, OnSelectCar onClickSe
     if (isClaimable)
       ProfileScreen::OpenAndCenterOnTracker(desc.trophyRoadDesc.milestoneTrophyCount);
     else if (onClickSelectCar)
-      onClickSelectCar(SkinToShow(desc));
+      onClickSelectCar(desc.skinBaseId);
   });
 }
 

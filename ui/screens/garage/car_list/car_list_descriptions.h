@@ -51,7 +51,7 @@ struct CarListCardDesc {
   std::string name;
   schema::CarModel carModel = schema::CarModel::None;
   schema::CarBaseId baseId = schema::CarBaseId::None;
-  schema::CarBaseId skinBaseId = schema::CarBaseId::None;  // chosen on this device
+  schema::CarBaseId skinBaseId = schema::CarBaseId::None;  // that the model wears
   schema::CarClass carClass = schema::CarClass::None;
   schema::CarTier tier = schema::CarTier::None;
   int level = 0;

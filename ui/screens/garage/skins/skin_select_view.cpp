@@ -99,6 +99,7 @@ void SkinSelectView::Init(std::function<void()> onClickSelect, std::function<voi
 
 SkinSelectView::SkinGainType SkinSelectView::GetGainType(const SkinSelectViewModel& model) {
   const SkinSelectItemViewModel skin = At(model.skinButtonViewModels, model.selectedSkinIdx);
+  if (skin.isActiveSkin) return SkinGainType::None;  // nothing is left to gain
   if (model.hasBaseSkin && skin.hasSkin) return SkinGainType::Select;
   return skin.canBuyForVaziruru ? SkinGainType::Buy : SkinGainType::None;
 }

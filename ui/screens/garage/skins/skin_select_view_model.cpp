@@ -32,15 +32,13 @@ void SkinSelectViewModelHelper::UpdateModel(SkinSelectViewModel& model, schema::
   model.canUpgradeStar = desc.canUpgradeStar;
   model.hasBaseSkin = Profile::HasBaseSkin(desc.carModel);
   model.selectedSkinIdx = 0;
-  const schema::CarBaseId activeSkin =
-      LocalSaves::Saves().GetSelectedSkin(CarInfo::GetCarBaseId(desc.carModel));
   for (SkinSelectItemViewModel& skin : model.skinButtonViewModels) {
     skin.hasSkin = Profile::HasCar(skin.skinCarBaseId);
     skin.canBuyInOfferId = skin.hasSkin ? std::string() : OffersHelper::GetOfferForBuyCar(skin.skinCarBaseId);
     skin.canBuyForVaziruru =
         model.hasBaseSkin && skin.priceVaziruru > 0 &&
         (SubscriptionState::IsActive() || !SubscriptionState::IsSubscriptionSkin(skin.skinCarBaseId));
-    skin.isActiveSkin = model.hasBaseSkin && skin.skinCarBaseId == activeSkin;
+    skin.isActiveSkin = model.hasBaseSkin && skin.skinCarBaseId == desc.skinBaseId;
     skin.isSelectedSkin = skin.skinCarBaseId == selectedCarBaseId;
     if (skin.isSelectedSkin) model.selectedSkinIdx = int(&skin - model.skinButtonViewModels.data());
   }

@@ -115,7 +115,8 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   Pass(0.5f);
   FinishUnboxing(world);
   Await<SkinSelectScreen>();
-  Click("SkinSelectView.btnGain");
+  EXPECT_FALSE(Find("SkinSelectView.btnGain")->IsActive());  // it is worn
+  ScreenController::BackScreen();
   Await<UpgradeScreen>();
   Click("UpgradeScreenView.selectBtn");
   Await<GarageScreen>();

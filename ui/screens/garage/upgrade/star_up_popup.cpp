@@ -28,7 +28,7 @@ void StarUpPopupView::Repaint(const UpgradeScreenViewModel& model) {
   _starsUpgradePriceLabel->SetText(
       ToHexRGB(model.canUpgradeStar ? _canUpgradeStarColor : _canNotUpgradeStarColor), model.carPartsCount,
       model.starsUpgradePrice);
-  _carParts->Set(model.ModelName(), model.starsUpgradePrice);
+  _carParts->Set(CarInfo::GetDataById(model.carBaseId), model.starsUpgradePrice, false);  // in the skin shown
   _upgradeStars->Repaint(model.stars, model.starGlow, model.canUpgradeStar, model.starGetFX);
 }
 

@@ -95,7 +95,7 @@ void LeagueGroupPlayerCard::RepaintCar(const FriendGroup::Member& member, bool i
   const CarInfo::DataPtr car = CarInfo::GetDataById(*member->car);
   if (!car) return;
   carClassWidget->Set(car->carClass);
-  carView->Set(car->model);
+  carView->Set(car);
 
   if (const Profile::CarPtr owned = isMe ? Profile::GetCarById(*member->car) : nullptr)
     return carRank->Set(*owned);
