@@ -47,8 +47,7 @@ void HUDWrongConnection::Sample() {
   }
   _showDelayTimer += settings.timeUpdateWrongPing;
   if (_showDelayTimer <= showDelay || std::exchange(_isEnable, true)) return;
-  holder->SetActive(true);
-  animator->SetTrigger("show");
+  animator->SetTrigger("show");  // brings up the holder, and puts it back when it ends
   if (isSlow) AnalyticEventPingIssue::PingIssue(ping);
 }
 

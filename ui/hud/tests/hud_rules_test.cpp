@@ -1,6 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "foundation/scenes/race_role.h"
 #include "platform/animation/animator.h"
+#include "platform/canvas/canvas_tree.h"
+#include "platform/content/resources.h"
+#include "race/upward/network/race_server_link.h"
 #include "testing/world_test.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/hud/cars/hit_effects.h"
@@ -89,15 +93,29 @@ TEST(HudHitEffects, FlashAtTheSideOfTheContact) {
 
 using HudWarnings = WorldTest;
 
-TEST_F(HudWarnings, ABadConnectionIsForgottenWhenTheRacesScreenComesBack) {
+TEST_F(HudWarnings, ABadConnectionShowsWhileItLastsAndIsForgottenWhenTheRacesScreenComesBack) {
+  struct Link : Living, RaceServerLink::Absent {
+    int RoundTripTime() const override { return roundTripTime; }
+    int roundTripTime = 300;
+  } link;
+  Upward<RaceServerLink>::Offer(&link);
+  RaceRole::Current().isConnected = true;
   SceneObject& warning = SceneObject::Create("warning");
-  SceneObject& holder = SceneObject::Create("holder");
+  SceneObject& holder = SceneObject::Create("holder", warning);
+  holder.Add<CanvasGroup>();
   warning.SetActive(false);
   HUDWrongConnection& connection = warning.Add<HUDWrongConnection>();
   connection.holder = holder;
   connection.animator = warning.Add<Animator>();
+  connection.animator->controller = Resources::Load<AnimatorController>("ui/hud/animations/connection");
   warning.SetActive(true);
   EXPECT_FALSE(holder.IsActive());
+
+  for (const bool isBad : {true, false, true, false}) {
+    link.roundTripTime = isBad ? 300 : 100;
+    Frames(250);
+    EXPECT_EQ(holder.IsActive(), isBad);
+  }
 }
 
 }  // namespace
