@@ -1,5 +1,7 @@
 #include "meta/leagues/offline_league_race_manager.h"
 
+#include <utility>
+
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/scenes/race_role.h"
 #include "foundation/settings/gameplay_settings.h"
@@ -14,6 +16,7 @@
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/participants/team_competition_manager.h"
+#include "race/session/scene/race.h"
 #include "schema/types/matchmaking.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/settings.h"
@@ -112,7 +115,7 @@ void OfflineLeagueRaceManager::RestartAsFakeLeague(const TStartLeagueRaceRespons
 
 void OfflineLeagueRaceManager::Launch(const std::string& raceId) {
   _raceId = raceId;
-  _isReportLost = false;
+  _lostReport.reset();
   if (Ref<TeamCompetitionManager> teams = TeamCompetitionManager::Instance()) teams->ClearTeams();
   LeagueManager& leagues = *LeagueManager::Instance();
   RaceEventPtr race = leagues.GetLeagueSlotManager().GetCurrentRaceEvent();
@@ -142,29 +145,41 @@ void OfflineLeagueRaceManager::CancelRace() {
 
 // --- ending ---
 
-void OfflineLeagueRaceManager::EndRace() {
+OfflineLeagueRaceManager::Report OfflineLeagueRaceManager::MakeReport() const {
   constexpr int playersInRace = 8;
-  _isReportLost = false;
-  if (_raceId.empty()) return LogError("cannot end offline league race. incorrect id");
   const RaceEndUtils::RaceResult result = RaceEndUtils::GetPlayerRaceResult(PlayerContext::Player());
-  if (!result.isDefined) return;
-  server::OfflineLeagueRaceEnd({.raceId = _raceId,
-                                .averageWinnersRating = LeagueManager::Cups(),
-                                .averageLosersRating = LeagueManager::Cups(),
-                                .positionInTeam = result.position,
-                                .winnerTeam = result.isWinner,
-                                .mvp = result.isMvp,
-                                .totalPlayers = playersInRace,
-                                .score = result.score})
+  if (!result.isDefined) return {};
+  return std::make_shared<schema::TOfflineLeagueEndRaceRequest>(
+      schema::TOfflineLeagueEndRaceRequest{.raceId = _raceId,
+                                           .averageWinnersRating = LeagueManager::Cups(),
+                                           .averageLosersRating = LeagueManager::Cups(),
+                                           .positionInTeam = result.position,
+                                           .winnerTeam = result.isWinner,
+                                           .mvp = result.isMvp,
+                                           .totalPlayers = playersInRace,
+                                           .score = result.score});
+}
+
+void OfflineLeagueRaceManager::KeepReport() {
+  if (IsOfflineRace() && Race::Instance()) _lostReport = MakeReport();
+}
+
+void OfflineLeagueRaceManager::EndRace() {
+  if (_raceId.empty()) return LogError("cannot end offline league race. incorrect id");
+  const Report lostReport = std::exchange(_lostReport, {});
+  const Report report = Race::Instance() ? MakeReport() : lostReport;
+  if (!report) return;
+  server::OfflineLeagueRaceEnd(*report)
+      .OnResult(this, [this] { _lostReport.reset(); })  // made meanwhile, if the scene has gone
       .OnError(this,
-               [this](const std::exception& error) {
-                 _isReportLost = !RefusalOf(error);
+               [this, report](const std::exception& error) {
+                 _lostReport = RefusalOf(error) ? nullptr : report;
                  LogError("Offline race finish failed!");
                  if (const schema::TRpcException* refusal = RefusalOf(error))
                    LogError("{0}", *refusal->errorMessage);
                })
       .OnComplete(this, [this] {
-        if (!_isReportLost) _raceId.clear();
+        if (!_lostReport) _raceId.clear();
       });
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "platform/core/life.h"
@@ -7,8 +8,9 @@
 #include "race/upward/modes/tutorial_league_races.h"
 
 namespace zr::schema {
+struct TOfflineLeagueEndRaceRequest;
 struct TStartLeagueRaceResponse;
-}
+}  // namespace zr::schema
 
 namespace zr {
 
@@ -30,22 +32,27 @@ class OfflineLeagueRaceManager : public Living, public TutorialLeagueRaces {
   void StartRaceEx(const std::string& raceId);
   void CancelRace();  // stops a start that is still waiting
   void EndRace();     // reports the result
+  // Whoever loses the game server over the result has won all the same: it is reported once the server is back.
+  void KeepReport();
 
-  // The last report got no answer. It may be sent again, because the server takes each race only once.
-  bool IsReportLost() const { return _isReportLost; }
+  // The last report got no answer, or was kept. It may be sent again, because the server takes each race only once.
+  bool IsReportLost() const { return _lostReport != nullptr; }
 
  private:
+  using Report = std::shared_ptr<const schema::TOfflineLeagueEndRaceRequest>;
+
   static Routine StartTutorialRace(Ref<OfflineLeagueRaceManager> self);
   static Routine StartGrantedRace(Ref<OfflineLeagueRaceManager> self, std::string raceId);
   void RestartAsFakeLeague(const schema::TStartLeagueRaceResponse& grant);
   void Launch(const std::string& raceId);
   void OnStartFailed(const std::string& reason);
+  Report MakeReport() const;  // null while the result is undecided
 
   std::string _raceId;  // granted and not yet reported
   Routine _startingRace;
   bool _isAskingForRace = false;  // for one that replaces a search; ends when the player cancels
   bool _isStartingFakeLeague = false;
-  bool _isReportLost = false;
+  Report _lostReport;
 };
 
 }  // namespace zr

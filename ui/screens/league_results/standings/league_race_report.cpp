@@ -24,6 +24,7 @@ void LeagueRaceReport::Send() {
 
 void LeagueRaceReport::Cancel() {
   LeagueManager::onUpdateLeagueStatus.Remove(this, &LeagueRaceReport::OnUpdateLeagueStatus);
+  if (const Ref<LeagueManager> leagues = LeagueManager::Instance()) leagues->KeepOfflineReport();
 }
 
 void LeagueRaceReport::OnUpdateLeagueStatus(const schema::TLeagueStatusResponse&) {

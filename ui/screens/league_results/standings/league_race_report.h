@@ -25,7 +25,7 @@ class LeagueRaceReport : public Living {
   std::function<void()> showTutorialReward;
 
   void Send();
-  void Cancel();
+  void Cancel();  // keeps the result of an offline race that isn't reported yet
 
  private:
   void OnUpdateLeagueStatus(const schema::TLeagueStatusResponse&);

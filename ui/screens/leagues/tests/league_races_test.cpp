@@ -84,12 +84,9 @@ TEST_F(LeagueRaces, AGameTellsHowTheRaceOfAnEarlierOneEnded) {
 }
 
 TEST_F(LeagueRaces, APlayerWhoLosesTheGameServerOverTheResultIsToldOfItAgain) {
-  const auto trophies = [] { return TextOf("LeaguesRewardScreenV2Header.trophiesLabel"); };
   const auto loseServer = [] { NetworkServiceManager::Instance()->DisconnectAndShowReconnectWindow(); };
-  Await(ExampleRaces::RaceLeague(schema::TRaceGoalType::RaceCup, Outcome::Win));
-  ClickTo("LeagueSoloBottomView.nextButton", "LeaguesRewardScreen_V2");
-  Pass(1);
-  const std::string won = trophies();
+  const int cups = LeagueManager::Cups();
+  Await(ExampleRaces::RaceLeague(schema::TRaceGoalType::RaceCup_MP, Outcome::Win));
   loseServer();
 
   // The notice waits behind a popup when the server goes again.
@@ -104,7 +101,9 @@ TEST_F(LeagueRaces, APlayerWhoLosesTheGameServerOverTheResultIsToldOfItAgain) {
   EXPECT_FALSE(ScreensByName::InStack("MessageBox"));
   AwaitScreen("LeaguesRewardScreen_V2");
   Pass(1);
-  EXPECT_EQ(trophies(), won);
+  EXPECT_GT(LeagueManager::Cups(), cups);
+  EXPECT_EQ(TextOf("LeaguesRewardScreenV2Header.trophiesLabel"),
+            Format("+{0}", LeagueManager::Cups() - cups));
   ClickTo("LeaguesRewardScreen_V2.btnNext", "LeagueScreenV4");
   Pass(3);
   EXPECT_TRUE(ScreensByName::IsTop("LeagueScreenV4"));
