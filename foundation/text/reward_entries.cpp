@@ -1,6 +1,7 @@
 #include "foundation/text/reward_entries.h"
 
 #include "foundation/text/string_parser.h"
+#include "foundation/text/text.h"
 #include "platform/core/format.h"
 
 namespace zr {

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "platform/core/format.h"
 #include "schema/records.h"
 
 namespace zr {

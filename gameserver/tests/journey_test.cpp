@@ -24,6 +24,7 @@
 #include "schema/types/progress_calls.h"
 #include "schema/types/seasons.h"
 #include "schema/types/seasons_calls.h"
+#include "schema/types/shop_calls.h"
 #include "schema/types/tasks.h"
 #include "schema/types/tasks_calls.h"
 #include "server/rules/car_limitation.h"

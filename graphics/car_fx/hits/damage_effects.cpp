@@ -5,6 +5,7 @@
 #include "graphics/track_fx/zones/vfx_volumes.h"
 #include "platform/animation/animator.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/effects/vfx_particles_controller.h"
 #include "race/session/participants/player_context.h"
