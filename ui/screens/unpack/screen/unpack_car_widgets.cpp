@@ -1,5 +1,7 @@
 #include "ui/screens/unpack/screen/unpack_car_widgets.h"
 
+#include <utility>
+
 #include "foundation/dev/dev_tools.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/settings/gameplay_settings.h"

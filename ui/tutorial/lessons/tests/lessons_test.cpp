@@ -15,6 +15,8 @@
 #include "platform/content/content_tree.h"
 #include "platform/content/storage.h"
 #include "platform/core/time.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/scene/race.h"
 #include "schema/types/campaign.h"
 #include "schema/types/leagues.h"
 #include "schema/types/prefabs.h"

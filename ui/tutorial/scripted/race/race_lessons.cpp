@@ -6,6 +6,7 @@
 #include "race/car/input/car_input.h"
 #include "race/car/input/drive_buttons.h"
 #include "race/car/processor/car_boost_input_manager.h"
+#include "race/car/state/car_inputs.h"
 #include "race/session/events/car_lookup.h"
 #include "race/session/participants/player_context.h"
 #include "services/events/first_run/analytic_event_ftue_funnel.h"
