@@ -1,5 +1,6 @@
 #include "ui/screens/rewards/rewards_screen.h"
 
+#include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
 #include "meta/rewards/rewards_manager.h"
 #include "platform/core/log.h"
