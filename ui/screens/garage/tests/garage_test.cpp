@@ -1,6 +1,7 @@
 #include "foundation/saves/local_saves.h"
 #include "meta/features/features_locker.h"
 #include "meta/upgrades/upgrade_manager.h"
+#include "platform/canvas/graphic.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
@@ -15,6 +16,7 @@
 #include "testing/local_race.h"
 #include "testing/sent_events.h"
 #include "ui/framework/common/lent_car.h"
+#include "ui/framework/loading/icon_manager.h"
 #include "ui/screens/campaign/race_info/campaign_race_info_popup.h"
 #include "ui/screens/garage/car_cards/car_list_card_view.h"
 #include "ui/screens/garage/car_list/car_list_screen.h"
@@ -24,6 +26,7 @@
 #include "ui/screens/garage/tests/garage_fixture.h"
 #include "ui/screens/garage/upgrade/upgrade_screen.h"
 #include "ui/screens/garage/ways_to_earn/ways_to_earn_popup.h"
+#include "ui/screens/profile/profile_info_panel.h"
 #include "ui/tests/unboxing.h"
 
 namespace zr {
@@ -118,6 +121,12 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   EXPECT_FALSE(Find("SkinSelectView.btnGain")->IsActive());  // it is worn
   ScreenController::BackScreen();
   Await<UpgradeScreen>();
+  Click("UpgradeScreenView.starUpBtn");
+  Pass(0.5f);
+  EXPECT_EQ(Find("StarUpPopupView.carParts")->GetInChildren<Image>()->sprite,
+            IconManager::GetCarIcon(ToText(skin)));
+  ScreenController::BackScreen();
+  Pass(0.5f);
   Click("UpgradeScreenView.selectBtn");
   Await<GarageScreen>();
   EXPECT_EQ(CurrentCar()->BaseId(), skin);
@@ -126,6 +135,7 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   StartLocalRace();
   ASSERT_TRUE(FramesUntil([] { return PlayerContext::Car() && RaceEndController::IsGameStarted(); }));
   EXPECT_EQ(PlayerContext::Car()->carBaseId, skin);
+  EXPECT_EQ(ProfileInfoPanel::FavouriteCar()->BaseId(), skin);
   EXPECT_TRUE(RaceGarageManager::Instance()->AutoStartRaceScreen());
 
   LeaveRaceForGarage();  // The main menu reads the fleet from the stored profile again.
