@@ -1,4 +1,6 @@
 #include "foundation/dev/game_profiler.h"
+
+#include <utility>
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/immediate.h"

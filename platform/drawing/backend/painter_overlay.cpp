@@ -1,5 +1,7 @@
 #include <epoxy/gl.h>
 
+#include <utility>
+
 #include "platform/core/time.h"
 #include "platform/drawing/backend/overlay_layers.h"
 #include "platform/drawing/backend/painter.h"

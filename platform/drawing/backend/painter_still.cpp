@@ -1,5 +1,6 @@
 #include <span>
 #include <tuple>
+#include <utility>
 
 #include "platform/core/time.h"
 #include "platform/drawing/backend/overlay_layers.h"

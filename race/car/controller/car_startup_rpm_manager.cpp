@@ -6,6 +6,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/input/drive_buttons.h"
 #include "race/car/processor/car_network_processor.h"
+#include "race/car/rating/car_stats.h"
 #include "race/car/state/tell_others.h"
 #include "race/net/cars/u_network_cars.h"
 #include "race/session/flow/race_end_controller.h"

@@ -11,6 +11,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
 #include "race/car/processor/car_boost_input_manager.h"
+#include "race/gameplay/collidables/wall.h"
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/pickups/power_up.h"
 #include "race/session/flow/race_end_collider.h"

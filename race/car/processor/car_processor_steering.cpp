@@ -6,6 +6,7 @@
 #include "platform/core/world_state.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/processor/car_network_processor.h"
+#include "race/car/rating/car_tuning.h"
 
 // Turns the driver's steering into the steering that the wheels build up, helps him back along the road, and leads cars
 // with AI across it.

@@ -8,6 +8,7 @@
 #include "race/net/cars/u_network_cars.h"
 #include "race/net/packets/car_packets.h"
 #include "race/net/transport/network_log.h"
+#include "race/net/transport/u_network_manager.h"
 #include "race/net/transport/u_network_packet.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"

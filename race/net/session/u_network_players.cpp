@@ -7,6 +7,8 @@
 #include "race/net/session/players_state.h"
 #include "race/net/session/u_network_time.h"
 #include "race/net/transport/network_log.h"
+#include "race/net/transport/u_network_manager.h"
+#include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "schema/types/packets.h"

@@ -1,5 +1,7 @@
 #include "race/session/definitions/race_event_utils.h"
 
+#include <algorithm>
+
 #include "platform/core/log.h"
 #include "schema/rows.h"
 #include "schema/types/campaign.h"

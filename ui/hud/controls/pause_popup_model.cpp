@@ -1,5 +1,7 @@
 #include "ui/hud/controls/pause_popup_model.h"
 
+#include <algorithm>
+
 #include "foundation/localization/localization.h"
 #include "foundation/scenes/scene_name.h"
 #include "foundation/text/text.h"

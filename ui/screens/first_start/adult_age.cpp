@@ -4,6 +4,7 @@
 
 #include "foundation/text/text.h"
 #include "platform/core/log.h"
+#include "schema/types/common.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/settings.h"
 #include "server/config/remote_prefabs_manager.h"

@@ -6,6 +6,7 @@
 #include "platform/core/world_state.h"
 #include "schema/types/collections.h"
 #include "schema/types/profile.h"
+#include "schema/types/sync.h"
 #include "server/calls/shop_calls.h"
 #include "server/profile/profile.h"
 #include "ui/framework/rewards/ui_helper.h"
