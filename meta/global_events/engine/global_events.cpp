@@ -7,7 +7,9 @@
 #include "foundation/time/coroutine_starter.h"
 #include "meta/events/game_events_manager.h"
 #include "meta/global_events/bingo/global_event_bingo.h"
+#include "meta/global_events/bingo/seasonal_bingo.h"
 #include "meta/global_events/engine/global_event_manager.h"
+#include "meta/global_events/seasonal/halloween_event.h"
 #include "meta/upward/global_event_screens.h"
 #include "race/session/flow/race_end_controller.h"
 #include "schema/types/events.h"
@@ -71,6 +73,7 @@ void GlobalEvents::Update() {
   AdoptNewRows();
   UpdateDeferredEvents();
   UpdateActiveEvents();
+  SaveToProfile();  // some tasks count what has come with the profile, such as a race's prize
 }
 
 void GlobalEvents::Init() {
@@ -140,6 +143,7 @@ void GlobalEvents::UpdateActiveEvents() {
 }
 
 void GlobalEvents::SaveToProfile() {
+  GlobalEventManager::Halloween().Bingo().SaveToProfile();
   for (const auto& event : _events) event->Bingo().SaveToProfile();
 }
 

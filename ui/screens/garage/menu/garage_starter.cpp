@@ -9,7 +9,6 @@
 #include "foundation/time/coroutine_starter.h"
 #include "meta/achievements/achievement_controller.h"
 #include "meta/features/features_locker.h"
-#include "meta/global_events/bingo/seasonal_bingo.h"
 #include "meta/global_events/engine/global_event_manager.h"
 #include "meta/global_events/engine/global_events.h"
 #include "meta/global_events/seasonal/halloween_event.h"
@@ -209,9 +208,6 @@ void GarageStarter::OnStarted() {
     NetworkGame::Instance().LookForLostRace();
   else
     InboxManager::Utils::ValidateOnlineRaceReward([] {});
-  GlobalEventManager::Halloween().Bingo().SaveToProfile();
-  GlobalEventManager::GlobalEvents()
-      .SaveToProfile();  // with what came after the race's end, such as its prize
 }
 
 // Icons are painted on the processor, so they are asked for one at a time, once the menu has slid in.
