@@ -12,6 +12,7 @@
 #include "platform/content/storage.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
+#include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "schema/find_record.h"
 #include "schema/types/cars.h"
@@ -65,6 +66,10 @@ void LeagueManager::Init() {
   Upward<LeagueState>::Offer(this);
   Upward<LeagueRaces>::Offer(this);
   Upward<TutorialLeagueRaces>::Offer(&_offlineManager);
+  // Before the player leaves the result, where he may as well close the game.
+  RaceEndController::onResultKnown.Add(this, [this] {
+    if (IsOfflineRace()) EndOfflineRace();
+  });
 }
 
 // --- the leagues ---

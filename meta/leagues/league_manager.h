@@ -102,7 +102,6 @@ class LeagueManager : public SingletonDontdestroy<LeagueManager>, public LeagueS
   void StartOfflineRaceEx(const std::string& raceId) override { _offlineManager.StartRaceEx(raceId); }
   void CancelOfflineRace() { _offlineManager.CancelRace(); }
   void EndOfflineRace();  // reports it, then asks for the status
-  void KeepOfflineReport() { _offlineManager.KeepReport(); }
 
   void SetPlayerLeague() override;
   void Init() override;

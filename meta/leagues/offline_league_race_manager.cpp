@@ -16,7 +16,6 @@
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/participants/team_competition_manager.h"
-#include "race/session/scene/race.h"
 #include "schema/types/matchmaking.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/settings.h"
@@ -145,42 +144,29 @@ void OfflineLeagueRaceManager::CancelRace() {
 
 // --- ending ---
 
-OfflineLeagueRaceManager::Report OfflineLeagueRaceManager::MakeReport() const {
-  constexpr int playersInRace = 8;
-  const RaceEndUtils::RaceResult result = RaceEndUtils::GetPlayerRaceResult(PlayerContext::Player());
-  if (!result.isDefined) return {};
-  return std::make_shared<schema::TOfflineLeagueEndRaceRequest>(
-      schema::TOfflineLeagueEndRaceRequest{.raceId = _raceId,
-                                           .averageWinnersRating = LeagueManager::Cups(),
-                                           .averageLosersRating = LeagueManager::Cups(),
-                                           .positionInTeam = result.position,
-                                           .winnerTeam = result.isWinner,
-                                           .mvp = result.isMvp,
-                                           .totalPlayers = playersInRace,
-                                           .score = result.score});
-}
-
-void OfflineLeagueRaceManager::KeepReport() {
-  if (IsOfflineRace() && Race::Instance()) _lostReport = MakeReport();
-}
-
 void OfflineLeagueRaceManager::EndRace() {
-  if (_raceId.empty()) return LogError("cannot end offline league race. incorrect id");
-  const Report lostReport = std::exchange(_lostReport, {});
-  const Report report = Race::Instance() ? MakeReport() : lostReport;
-  if (!report) return;
-  server::OfflineLeagueRaceEnd(*report)
-      .OnResult(this, [this] { _lostReport.reset(); })  // made meanwhile, if the scene has gone
-      .OnError(this,
-               [this, report](const std::exception& error) {
-                 _lostReport = RefusalOf(error) ? nullptr : report;
-                 LogError("Offline race finish failed!");
-                 if (const schema::TRpcException* refusal = RefusalOf(error))
-                   LogError("{0}", *refusal->errorMessage);
-               })
-      .OnComplete(this, [this] {
-        if (!_lostReport) _raceId.clear();
-      });
+  constexpr int playersInRace = 8;
+  std::shared_ptr<const schema::TOfflineLeagueEndRaceRequest> report = std::exchange(_lostReport, {});
+  if (!report) {
+    if (_raceId.empty()) return LogError("cannot end offline league race. incorrect id");
+    const RaceEndUtils::RaceResult result = RaceEndUtils::GetPlayerRaceResult(PlayerContext::Player());
+    if (!result.isDefined) return;
+    report = std::make_shared<schema::TOfflineLeagueEndRaceRequest>(schema::TOfflineLeagueEndRaceRequest{
+        .raceId = std::exchange(_raceId, {}),
+        .averageWinnersRating = LeagueManager::Cups(),
+        .averageLosersRating = LeagueManager::Cups(),
+        .positionInTeam = result.position,
+        .winnerTeam = result.isWinner,
+        .mvp = result.isMvp,
+        .totalPlayers = playersInRace,
+        .score = result.score,
+        .tasksResult = server::GetOwnTasksResult()});  // the next scene forgets them
+  }
+  server::OfflineLeagueRaceEnd(*report).OnError(this, [this, report](const std::exception& error) {
+    if (!RefusalOf(error)) _lostReport = report;
+    LogError("Offline race finish failed!");
+    if (const schema::TRpcException* refusal = RefusalOf(error)) LogError("{0}", *refusal->errorMessage);
+  });
 }
 
 }  // namespace zr

@@ -31,28 +31,23 @@ class OfflineLeagueRaceManager : public Living, public TutorialLeagueRaces {
   // Without an id it asks the server for one and ends the online search.
   void StartRaceEx(const std::string& raceId);
   void CancelRace();  // stops a start that is still waiting
-  void EndRace();     // reports the result
-  // Whoever loses the game server over the result has won all the same: it is reported once the server is back.
-  void KeepReport();
+  void EndRace();     // reports the result, or sends a lost report again
 
-  // The last report got no answer, or was kept. It may be sent again, because the server takes each race only once.
+  // The last report got no answer. It may be sent again, because the server takes each race only once.
   bool IsReportLost() const { return _lostReport != nullptr; }
 
  private:
-  using Report = std::shared_ptr<const schema::TOfflineLeagueEndRaceRequest>;
-
   static Routine StartTutorialRace(Ref<OfflineLeagueRaceManager> self);
   static Routine StartGrantedRace(Ref<OfflineLeagueRaceManager> self, std::string raceId);
   void RestartAsFakeLeague(const schema::TStartLeagueRaceResponse& grant);
   void Launch(const std::string& raceId);
   void OnStartFailed(const std::string& reason);
-  Report MakeReport() const;  // null while the result is undecided
 
   std::string _raceId;  // granted and not yet reported
   Routine _startingRace;
   bool _isAskingForRace = false;  // for one that replaces a search; ends when the player cancels
   bool _isStartingFakeLeague = false;
-  Report _lostReport;
+  std::shared_ptr<const schema::TOfflineLeagueEndRaceRequest> _lostReport;
 };
 
 }  // namespace zr

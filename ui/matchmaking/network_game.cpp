@@ -333,7 +333,7 @@ void NetworkGame::LeaveWithoutRace(const std::string& reason) {
 void NetworkGame::LookForLostRace() {
   if (!_hasLostRace || Race::Instance()) return;
   LeagueManager& leagues = *LeagueManager::Instance();
-  if (leagues.IsOfflineRace() && leagues.OfflineRaces().IsReportLost()) leagues.EndOfflineRace();
+  if (leagues.OfflineRaces().IsReportLost()) leagues.EndOfflineRace();
   InboxManager::Utils::GetOnlineRaceReward().OnResult(this, [this](const schema::TUnreadMailResponse& reply) {
     if (reply.mails.empty() || !std::exchange(_hasLostRace, false)) return;
     const schema::Bytes& place = (*reply.mails).back()->content;

@@ -136,15 +136,13 @@ TEST_F(LeaguesTest, ARaceBringsTrophiesMailAndABoxThatOpensOvernight) {
   leagues.StartOfflineRace();
   ASSERT_TRUE(
       FramesUntil([&] { return IsOpen("LeagueTeamResultScreen") || IsOpen("LeagueSoloResultScreen"); }, 400));
-  ASSERT_TRUE(leagues.IsOfflineRace());
   LeagueProgressBarService& bar = *ServicesManager::GetLeagueProgressBarService();
   bar.Update();
   const RaceEndUtils::RaceResult result = RaceEndUtils::GetPlayerRaceResult(PlayerContext::Player());
   EXPECT_GE(bar.RaceIncrement(), result.isWinner ? *Config().leagueDailyReward->winPoints : 0);
 
-  leagues.EndOfflineRace();
   Settle();
-  EXPECT_FALSE(leagues.IsOfflineRace());
+  EXPECT_FALSE(leagues.IsOfflineRace()) << "it has not been reported";
   std::vector<std::shared_ptr<schema::Mail>> prizes;
   InboxManager::Utils::GetOnlineRaceReward().OnResult(
       [&](const schema::TUnreadMailResponse& reply) { prizes = reply.mails; });

@@ -38,10 +38,10 @@
 #include "ui/screens/daily_cards/daily_reward_screen.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/garage/platforms/garage_platforms.h"
+#include "ui/screens/results/tests/results_test.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/screens/unpack/gift/gift_cube.h"
 #include "ui/screens/unpack/screen/unpack_screen.h"
-#include "ui/tests/screen_driver.h"
 
 namespace zr {
 namespace {
@@ -49,12 +49,7 @@ namespace {
 using schema::TCashType;
 using enum LootboxStatus::State;
 
-struct Boxes : ScreenTest {
-  void SetUp() override { ASSERT_NO_FATAL_FAILURE(StartMidGame()); }
-
-  static bool IsShown(std::string_view control) {
-    return Find(control) && Find(control)->IsActiveInHierarchy();
-  }
+struct Boxes : ResultsTest {
   static int Selected() { return LootboxPlatformCarousel::Instance()->SelectedPlatformIdx(); }
   static LootboxStatus::Status SelectedSlot() { return LootboxStatus::StatusFor(Selected()); }
 
@@ -69,20 +64,6 @@ struct Boxes : ScreenTest {
     server::CheatAdd(item).OnResult([&] { isGranted = true; });
     ASSERT_TRUE(FramesUntil([&] { return isGranted; }));
   }
-
-  // Ends the game and its server without warning, and starts both from what lies on the disk.
-  void KillAndStartAgain() {
-    const std::filesystem::path data = ownContent.Path() / std::to_string(++starts);
-    std::filesystem::copy(world.GetSettings().dataFolder, data, std::filesystem::copy_options::recursive);
-    World::Settings settings = world.GetSettings();
-    settings.dataFolder = data.string();
-    StopServer();
-    std::destroy_at(&world);
-    std::construct_at(&world, settings);
-    Screen::Set(1280, 720);
-    StartGame();
-  }
-  int starts = 0;
 
   // The player's money, parts, materials and tools by their ids in lower case, with these rewards added.
   static std::map<std::string, int64_t> Holdings(const ItemList& rewards = {}) {

@@ -18,18 +18,16 @@ namespace zr {
 void LeagueRaceReport::Send() {
   WaitPopupScreen::Open(false);
   LeagueManager::onUpdateLeagueStatus.Add(this, &LeagueRaceReport::OnUpdateLeagueStatus);
-  LeagueManager& leagues = *LeagueManager::Instance();
-  leagues.IsOfflineRace() ? leagues.EndOfflineRace() : leagues.UpdateStatus();
+  LeagueManager::Instance()->UpdateStatus();
 }
 
 void LeagueRaceReport::Cancel() {
   LeagueManager::onUpdateLeagueStatus.Remove(this, &LeagueRaceReport::OnUpdateLeagueStatus);
-  if (const Ref<LeagueManager> leagues = LeagueManager::Instance()) leagues->KeepOfflineReport();
 }
 
 void LeagueRaceReport::OnUpdateLeagueStatus(const schema::TLeagueStatusResponse&) {
   LeagueManager& leagues = *LeagueManager::Instance();
-  if (leagues.IsOfflineRace() && leagues.OfflineRaces().IsReportLost()) return leagues.EndOfflineRace();
+  if (leagues.OfflineRaces().IsReportLost()) return leagues.EndOfflineRace();
   Cancel();
   if (showTutorialReward && TutorialProcessor::Utils::IsFirstLeagueRace()) {
     showTutorialReward();

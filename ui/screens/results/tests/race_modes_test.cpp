@@ -1,18 +1,28 @@
 #include <algorithm>
 
+#include "meta/achievements/achievement_mechanic.h"
+#include "meta/campaign/campaign_manager.h"
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/challenges/weekly_challenge_manager.h"
 #include "meta/events/active_game_event.h"
 #include "meta/events/game_events_manager.h"
+#include "meta/global_events/bingo/global_event_bingo.h"
+#include "meta/global_events/engine/global_event_manager.h"
+#include "meta/global_events/engine/global_events.h"
+#include "meta/global_events/engine/unique_global_event.h"
 #include "meta/inventory/inventory.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/lootboxes/lootbox_status.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
+#include "schema/types/economy.h"
 #include "schema/types/events.h"
 #include "server/profile/owned_car.h"
+#include "testing/event_calendar.h"
+#include "ui/screens/campaign/tiers/campaign_main_screen.h"
 #include "ui/screens/events/list/events_list_item.h"
 #include "ui/screens/events/list/events_screen.h"
+#include "ui/screens/leagues/home/league_screen.h"
 #include "ui/screens/results/tests/results_test.h"
 
 namespace zr {
@@ -210,6 +220,78 @@ TEST_F(RaceModes, SoIsAWeeklyChallengeAndAnEvent) {
   const int coins = Profile::Coins();
   ASSERT_NO_FATAL_FAILURE(LoseTheReportOfAWin());
   EXPECT_GT(Profile::Coins(), coins);
+}
+
+struct ClosedGame : ResultsTest {
+  void SetUp() override {
+    ASSERT_NO_FATAL_FAILURE(ResultsTest::SetUp());
+    Bingo().Stop();  // its task for money was done at once
+    Bingo().Update();
+  }
+
+  static GlobalEventBingo& Bingo() { return GlobalEventManager::GlobalEvents().FirstActiveEvent()->Bingo(); }
+  static int Races() { return Profile::Server().totalCompletedRaces; }
+  static int64_t Money() {
+    int64_t sum = 0;
+    for (const auto& [type, amount] : *Profile::Server().fund->values) sum += amount;
+    return sum;
+  }
+  static int BingoProgress() {
+    int sum = 0;
+    for (const auto& task : Bingo().Tasks()) sum += task->Current();
+    return sum;
+  }
+
+  EventCalendar calendar{EventCalendar::winterStarts};
+};
+
+TEST_F(ClosedGame, ARaceCountsOnceItsResultIsShown) {
+  using Goal = schema::TRaceGoalType;
+  const struct {
+    const char* name;
+    std::function<Routine()> race;
+  } kinds[] = {
+      {"league", [] { return ExampleRaces::RaceLeague(Goal::RaceCup, Outcome::Win); }},
+      {"league in teams", [] { return ExampleRaces::RaceLeague(Goal::RaceCup_MP, Outcome::Win); }},
+      {"daily challenge", [] { return ExampleRaces::RaceDailyChallenge(Outcome::Win); }},
+      {"campaign",
+       [] {
+         CampaignManager& campaign = *CampaignManager::Instance();
+         const CampaignRacePtr race = campaign.GetActiveRaceById("race_3_1");
+         CampaignMainScreen::SelectCarForRace(race);
+         campaign.StartRace(race);
+         return ExampleRaces::FinishRace(Outcome::Win, "CampaignResultScreen");
+       }},
+      {"weekly challenge", [] { return ExampleRaces::RaceWeeklyChallenge(Outcome::Win); }},
+      {"game event", [] { return ExampleRaces::RaceChampionship(Outcome::Win); }},
+      {"limited-time event",
+       [] {
+         GameEventsManager& events = *GameEventsManager::Instance();
+         events.TryToStartRace(*std::ranges::find_if(events.EventsList(), [](const GameEventPtr& event) {
+           return event->Id().starts_with("winter_race");
+         }));
+         return ExampleRaces::FinishEventRace(Outcome::Win);
+       }},
+  };
+  for (const auto& kind : kinds) {
+    SCOPED_TRACE(kind.name);
+    const int races = Races();
+    const int64_t money = Money();
+    Await(kind.race());
+    const int progress = BingoProgress();
+    ASSERT_NO_FATAL_FAILURE(KillAndStartAgain());
+    EXPECT_EQ(Races(), races + 1);
+    EXPECT_GT(Money(), money);
+    EXPECT_GE(BingoProgress(), progress);
+  }
+
+  const int races = Races();
+  const int64_t money = Money();
+  LeagueScreenV4::GoToMatch(false);
+  ASSERT_TRUE(FramesUntil([] { return RaceEndController::RaceTime() > 1; }));
+  ASSERT_NO_FATAL_FAILURE(KillAndStartAgain());
+  EXPECT_EQ(Races(), races) << "it was not over";
+  EXPECT_EQ(Money(), money);
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <filesystem>
+#include <memory>
 #include <string>
 
 #include "foundation/scenes/loading_scene_manager.h"
@@ -53,11 +55,27 @@ class ResultsTest : public ScreenTest {
     AwaitServer();
   }
 
+  // Ends the game and its server without warning, and starts both from what lies on the disk.
+  void KillAndStartAgain() {
+    const std::filesystem::path data = ownContent.Path() / std::to_string(++_starts);
+    std::filesystem::copy(world.GetSettings().dataFolder, data, std::filesystem::copy_options::recursive);
+    World::Settings settings = world.GetSettings();
+    settings.dataFolder = data.string();
+    StopServer();
+    std::destroy_at(&world);
+    std::construct_at(&world, settings);
+    Screen::Set(1280, 720);
+    StartGame();
+  }
+
   static bool IsShown(std::string_view control) {
     return Find(control) && Find(control)->IsActiveInHierarchy();
   }
   static std::string TextOf(std::string_view control) { return Find(control)->Get<Label>()->PlainText(); }
   static int Tickets() { return Profile::Instance()->Tickets().Current(); }
+
+ private:
+  int _starts = 0;
 };
 
 }  // namespace zr
