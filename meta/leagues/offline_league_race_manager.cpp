@@ -16,6 +16,7 @@
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/participants/team_competition_manager.h"
+#include "race/session/scene/race.h"
 #include "schema/types/matchmaking.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/settings.h"
@@ -149,6 +150,7 @@ void OfflineLeagueRaceManager::EndRace() {
   std::shared_ptr<const schema::TOfflineLeagueEndRaceRequest> report = std::exchange(_lostReport, {});
   if (!report) {
     if (_raceId.empty()) return LogError("cannot end offline league race. incorrect id");
+    if (!Race::Instance()) return;  // left before its end
     const RaceEndUtils::RaceResult result = RaceEndUtils::GetPlayerRaceResult(PlayerContext::Player());
     if (!result.isDefined) return;
     report = std::make_shared<schema::TOfflineLeagueEndRaceRequest>(schema::TOfflineLeagueEndRaceRequest{

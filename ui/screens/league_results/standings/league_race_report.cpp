@@ -18,7 +18,8 @@ namespace zr {
 void LeagueRaceReport::Send() {
   WaitPopupScreen::Open(false);
   LeagueManager::onUpdateLeagueStatus.Add(this, &LeagueRaceReport::OnUpdateLeagueStatus);
-  LeagueManager::Instance()->UpdateStatus();
+  LeagueManager& leagues = *LeagueManager::Instance();
+  leagues.IsOfflineRace() ? leagues.EndOfflineRace() : leagues.UpdateStatus();
 }
 
 void LeagueRaceReport::Cancel() {
