@@ -33,6 +33,8 @@ void GarageView::RepaintWidgetsActivity(const GarageViewModel& model) {
   SetActiveSafe(_adsRewardWidget, model.isAdsButtonUnlocked);
   SetActiveSafe(_leagueBox, model.isLeagueBoxUnlocked);
   SetActiveSafe(_carListButton, model.isCarListUnlocked);
+  // The first day has enough new things. The daily rewards open on the second.
+  SetActiveSafe(_limitedEvents, model.isDailyRewardsUnlocked);
 }
 
 Routine GarageView::PlayShowAnimation() {
@@ -48,6 +50,7 @@ void GarageView::Describe(FieldTable& table) {
   table.Field("inboxButton", &T::_inboxButton).Field("dailyLogin7DaysWidget", &T::_dailyLogin7DaysWidget);
   table.Field("adsRewardWidget", &T::_adsRewardWidget).Field("leagueBox", &T::_leagueBox);
   table.Field("carListButton", &T::_carListButton).Field("animator", &T::_animator);
+  table.Field("limitedEvents", &T::_limitedEvents);
   table.Field("racePassWidgetController", &T::_racePassWidgetController);
   table.Field("showAnimStateName", &T::_showAnimStateName).Field("showAnimDleay", &T::_showAnimDleay);
 }

@@ -27,7 +27,7 @@ class GarageView : public Component {
 
   Ref<CameraState> _cameraState;
   Ref<SceneObject> _dailyRewardWidget, _collectionsButton, _newUserTasksWidget, _inboxButton,
-      _dailyLogin7DaysWidget, _adsRewardWidget, _leagueBox, _carListButton;
+      _dailyLogin7DaysWidget, _adsRewardWidget, _leagueBox, _carListButton, _limitedEvents;
   Ref<RacePassWidgetController> _racePassWidgetController;
   Ref<Animator> _animator;
   std::string _showAnimStateName = "GarageScreenV2_ON";

@@ -4,6 +4,7 @@
 #include "meta/achievements/achievement_mechanic.h"
 #include "meta/events/additional_stuffing_for_unique_events.h"
 #include "meta/events/game_events_manager.h"
+#include "meta/features/features_locker.h"
 #include "meta/global_events/bingo/global_event_bingo.h"
 #include "meta/global_events/bingo/seasonal_bingo.h"
 #include "meta/global_events/engine/global_event_manager.h"
@@ -130,6 +131,14 @@ struct EventHub : ScreenTest {
 
   std::optional<EventCalendar> calendar;
 };
+
+TEST_F(EventHub, ANewPlayerMeetsTheEventOnTheSecondDay) {
+  StartOn(EventCalendar::winterStarts);
+  EXPECT_TRUE(IsShown("UIGlobalEventButton.button"));
+  Profile::Client().featureLocks.Edit() &= ~int32_t(Feature::DailyRewards);
+  ScreenController::Instance().GetScreen<GarageScreen>()->RepaintWidgetsActivity();
+  EXPECT_FALSE(IsShown("UIGlobalEventButton.button"));
+}
 
 TEST_F(EventHub, AnEventIsAnnouncedRunsSellsAndEndsInOneExchange) {
   StartOn(EventCalendar::winterAnnounced);
