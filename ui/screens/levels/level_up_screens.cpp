@@ -53,7 +53,8 @@ void LevelUpScreenV2::TryAnnounceLevel() {
     announced.level = level;
   if (announced.level >= level || TutorialManager::IsRunning() || !AutomaticPopups::TryTakeTurn("Level"))
     return;
-  Open()->Repaint(++announced.level, {});
+  const int firstLevel = std::exchange(announced.level, level) + 1;
+  Open()->Repaint(level, {}, firstLevel);
 }
 
 void LevelUpScreenV2::OnEnabled() {
@@ -73,17 +74,23 @@ Ref<Cell> LevelUpScreenV2::AddToList(Ref<Cell> prototype) {
   return cell;
 }
 
-void LevelUpScreenV2::Repaint(int level, std::function<void()> onCollect) {
+void LevelUpScreenV2::Repaint(int level, std::function<void()> onCollect, std::optional<int> firstLevel) {
   DestroyAndClear(children);
   _onCollect = std::move(onCollect);
   _level = level;
   _levelLabel->text = Format("{0:00}", _level);
 
-  const std::shared_ptr<schema::PlayerLevel> record = PlayerLevelSystem::GetLevelInfoByLevel(_level);
-  if (!record) return;
-  for (const auto& [id, count] : DropItemsInfo::GetItemsFromDrop(record->awardItemIds)) AddReward(id, count);
+  std::vector<ItemList> rewards;
+  bool unlocksEvents = false;
+  for (int reached = firstLevel.value_or(level); reached <= level; ++reached) {
+    const std::shared_ptr<schema::PlayerLevel> record = PlayerLevelSystem::GetLevelInfoByLevel(reached);
+    if (!record) return;
+    rewards.push_back(record->awardItemIds);
+    unlocksEvents |= LevelUnlocksEvents(*record);
+  }
+  for (const auto& [id, count] : DropItemsInfo::GetItemsFromDrops(rewards)) AddReward(id, count);
   children.push_back(Copy(_eventsItem, grid));
-  children.back()->SetActive(LevelUnlocksEvents(*record));
+  children.back()->SetActive(unlocksEvents);
 }
 
 void LevelUpScreenV2::AddReward(const std::string& id, int count) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -21,11 +22,12 @@ class UILootbox;
 // A new player level with a card for each of its rewards. Its opener shows it and then calls Repaint.
 class LevelUpScreenV2 : public SimpleScreen<LevelUpScreenV2> {
  public:
-  // Opens with the next level that the player has reached since the game was started, unless all were announced. The
-  // game server raises a level and pays for it in the middle of an upgrade or an unboxing, so the main menu asks.
+  // Opens with the level that the player has reached since the last announcement, if any. The game server raises a level
+  // and pays for it in the middle of an upgrade or an unboxing, so the main menu asks.
   static void TryAnnounceLevel();
 
-  void Repaint(int level, std::function<void()> onCollect);
+  // Also shows the rewards of the levels before it, from `firstLevel` on. Without one there are none.
+  void Repaint(int level, std::function<void()> onCollect, std::optional<int> firstLevel = {});
   void Accept();  // a car among the rewards is unboxed afterwards
 
   void OnEnabled() override;

@@ -70,7 +70,7 @@ TEST_F(Garage, TheWayBackToTheMenuOpensOneDuePopup) {
   EXPECT_FALSE(InboxPopup::InStack());
 }
 
-TEST_F(Garage, EachLevelReachedMeanwhileIsAnnouncedInTheMenu) {
+TEST_F(Garage, LevelsReachedMeanwhileAreAnnouncedTogetherInTheMenu) {
   StartInMenu();
   SeasonsManager::Instance()->SetSeasonIsSeen();
   AutomaticPopups::SetOn(true);
@@ -78,11 +78,9 @@ TEST_F(Garage, EachLevelReachedMeanwhileIsAnnouncedInTheMenu) {
   Await<CarListScreen>();
   Profile::Server().level = Profile::Server().level + 2;
   Stack().Top()->HandleBackPressed({});
-  for (int popup = 0; popup < 2; popup++) {
-    Await<LevelUpScreenV2>();
-    Click("LevelUpScreenV2.btnAccept");
-    Await<GarageScreen>();
-  }
+  Await<LevelUpScreenV2>();
+  Click("LevelUpScreenV2.btnAccept");
+  Await<GarageScreen>();
   Pass(1);
   EXPECT_FALSE(LevelUpScreenV2::InStack());
 }
