@@ -87,14 +87,20 @@ Routine IconManager::LoadInto(std::string_view folder, std::string_view id, Ref<
                               LoadingIcon mark) {
   Ref<IconManager> manager = Instance();
   if (!manager || !image) return {};
+  const bool isWaiting = manager->_imageRequests.contains(KeyOf(image.Life()));
   int request = manager->_imageRequests[KeyOf(image.Life())] = ++manager->_lastRequest;
+  // An image without a picture is a white rectangle. One that an earlier request has hidden stays so until the last.
+  const bool hidesMeanwhile = !image->sprite && (image->IsEnabled() || isWaiting);
+  if (hidesMeanwhile) image->SetEnabled(false);
   return LoadSpriteAsync(
       folder, id,
       [=](const Icon& icon) {
         auto newest = manager->_imageRequests.find(KeyOf(image.Life()));
         if (newest == manager->_imageRequests.end() || newest->second != request) return;
         manager->_imageRequests.erase(newest);
-        if (image && (icon || alsoNone)) image->sprite = icon;
+        if (!image) return;
+        if (icon || alsoNone) image->sprite = icon;
+        if (hidesMeanwhile) image->SetEnabled(true);
       },
       mark);
 }
