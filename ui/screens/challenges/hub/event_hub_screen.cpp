@@ -90,6 +90,7 @@ void EventHUBScreen::OnDisabled() {
 
 Routine EventHUBScreen::RepaintAsync() {
   EventHUBViewModelHelper::UpdateModel(_viewModel);
+  _viewModel.weeklyChallenge.howToUnlock = HowToUnlockWeeklyChallenges();
   co_return _view->Repaint(_viewModel);
 }
 
@@ -97,9 +98,12 @@ void EventHUBScreen::OpenDailyChallenge() { DailyChallengeScreen::OpenAsync(); }
 
 void EventHUBScreen::OpenWeeklyChallenge() const {
   if (FeaturesLocker::IsUnlocked(Feature::WeeklyChallenges)) return WeeklyChallengeScreen::Open();
-  const int level = WeeklyChallengeManager::Instance()->carLevelToUnlockMode;
-  NotificationService::Instance()->ShowMessage(
-      Format(Localize(_localization->lockedWeeklyChallengesText), level), true);
+  NotificationService::Instance()->ShowMessage(HowToUnlockWeeklyChallenges(), true);
+}
+
+std::string EventHUBScreen::HowToUnlockWeeklyChallenges() const {
+  return Format(Localize(_localization->lockedWeeklyChallengesText),
+                WeeklyChallengeManager::Instance()->carLevelToUnlockMode);
 }
 
 void EventHUBScreen::Describe(FieldTable& table) {

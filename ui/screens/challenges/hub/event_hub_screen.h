@@ -21,6 +21,7 @@ struct EventHUBViewModel : ScreenViewModel {
     schema::CarClass carClass = schema::CarClass::None;
     schema::CarTier carTier = schema::CarTier::None;  // None: every tier
     bool showClass = false;                           // instead of the tier
+    std::string howToUnlock;
   };
 
   EventHUBViewModelChallenge dailyChallenge, weeklyChallenge, gameEvents;
@@ -50,6 +51,7 @@ class EventHUBScreen : public SimpleScreen<EventHUBScreen> {
   static void Describe(FieldTable& table);
 
  private:
+  std::string HowToUnlockWeeklyChallenges() const;
   static void OpenDailyChallenge();
   void OpenWeeklyChallenge() const;
 

@@ -3,6 +3,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/modes/content_disabler.h"
+#include "platform/canvas/text/label.h"
 #include "ui/framework/loading/ui_grayscale.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/widgets/car_labels/car_slot.h"
@@ -38,6 +39,7 @@ void EventHUBItemView::Repaint(const EventHUBViewModel::EventHUBViewModelChallen
   if (_grayscale) _grayscale->SetGrayscale(isLocked ? lockedGray : 0.0f);
   SetActiveSafe(_classFrame, model.isUnlocked);
   SetActiveSafe(_timer, model.isUnlocked && model.nextTimestamp > 0);
+  _howToUnlock->text = model.isUnlocked ? "" : model.howToUnlock;
 
   // This comes last, because a timer that is shown for the first time returns to its main label.
   if (_challengeType != ChallengeType::DailyChallenge)
@@ -64,6 +66,7 @@ void EventHUBItemView::Describe(FieldTable& table) {
   table.Field("allClassIcon", &Self::_allClassIcon).Field("allTiersIcon", &Self::_allTiersIcon);
   table.Field("classFrame", &Self::_classFrame).Field("disabledContent", &Self::_disabledContent);
   table.Field("button", &Self::_button).Field("notification", &Self::_notification);
+  table.Field("howToUnlock", &Self::_howToUnlock);
   table.Field("grayscale", &Self::_grayscale, "none").Field("challengeType", &Self::_challengeType);
 }
 

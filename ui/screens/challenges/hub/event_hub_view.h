@@ -8,6 +8,7 @@ namespace zr {
 
 class Button;
 class ContentDisabler;
+class Label;
 class UICarClassIcon;
 class UICarTierLabel;
 class UIGrayscale;
@@ -32,6 +33,7 @@ class EventHUBItemView : public Component {
   Ref<UITimer> _timer;
   Ref<UICarClassIcon> _classIcon;
   Ref<UICarTierLabel> _tierLabel;
+  Ref<Label> _howToUnlock;
   Ref<SceneObject> _allClassIcon, _allTiersIcon, _classFrame;
   Ref<SceneObject> _disabledContent;  // covers a locked card
   Ref<Button> _button;
