@@ -70,11 +70,13 @@ void InboxButtonWidget::Setup() {
 void FirstDaysLoginRewardButtonViewModelHelper::UpdateModel(FirstDaysLoginRewardButtonViewModel& model) {
   const FirstDaysLoginRewardService& service = *ServicesManager::GetFirstDaysLoginRewardService();
   model.isActive = service.IsActive();
+  model.isRewardAvailable = service.IsRewardAvailable();
   model.collectedRewardCount = service.ClaimedDayNumber();
 }
 
 void FirstDaysLoginRewardButtonView::Repaint(const FirstDaysLoginRewardButtonViewModel& model) {
   SetActiveSafe(_button, model.isActive);
+  _notifications->ShowRegular(model.isRewardAvailable);
   _statusText->SetText(model.collectedRewardCount);
   _progressBar->fillAmount =
       float(model.collectedRewardCount) / FirstDaysLoginRewardButtonViewModel::totalRewardCount;

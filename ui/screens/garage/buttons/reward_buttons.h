@@ -68,7 +68,7 @@ class InboxButtonWidget
 struct FirstDaysLoginRewardButtonViewModel : WidgetViewModel {
   static constexpr int totalRewardCount = 7;
 
-  bool isActive = false;
+  bool isActive = false, isRewardAvailable = false;
   int collectedRewardCount = 0;
 };
 
