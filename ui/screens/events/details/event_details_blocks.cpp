@@ -86,8 +86,8 @@ void EventDetailsTitle::UpdateTime() {
   if (seconds < 1) return EventDetailsScreen::Hide();
   const int minutes = seconds / 60, hours = minutes / 60, days = hours / 24;
   const std::string left =
-      days == 0 ? Format("{0:D2}{1} {2:D2}{3}", hours, Localize(_hText), minutes % 60, Localize(_mText))
-                : Format("{0:D2}{1} {2:D2}{3}", days, Localize(_dText), hours % 24, Localize(_hText));
+      days == 0 ? Format("{0}{1} {2:D2}{3}", hours, Localize(_hText), minutes % 60, Localize(_mText))
+                : Format("{0}{1} {2}{3}", days, Localize(_dText), hours % 24, Localize(_hText));
   _endsInLabel->text = Format(
       "{0}\n <sprite=\"Atlas_for_tags\" name=\"icn_timer_clock\" color=#02A5CF> <color=#02A5CF>{1}</color>",
       Localize(_endsInText), left);

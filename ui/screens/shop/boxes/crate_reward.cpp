@@ -68,7 +68,7 @@ void ShopItemBoxLootboxCrateReward::RepaintProgressBar() {
 
   SetActiveSafe(std::vector{_orangeBkg, _orangeCollectLabel, _frameGlow}, isReady);
   _progressBar->SetActive(!isReady);
-  _titleLabel->text = UIColor::GetColoredString(_titleLabel->text, isReady ? UIColor::White : UIColor::Blue);
+  _titleLabel->text = UIColor::GetColoredString(_titleLabel->text, UIColor::White);
   _carPartsAmountLabel->text =
       UIColor::GetColoredString(_carPartsAmountLabel->text, isReady ? UIColor::Orange : UIColor::White);
   _button->interactable = isReady;
