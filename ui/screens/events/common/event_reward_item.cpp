@@ -50,7 +50,6 @@ std::string ResolveRandomTier(const std::string& rewardId, const schema::TGameEv
 
 void EventRewardItem::Repaint(std::string rewardId, const GoalRecord* goal, const ActiveGameEvent& event,
                               int value, bool isPlace, bool isSpecific) {
-  constexpr float finishedAlpha = 0.5f;
   rewardId = ResolveRandomTier(rewardId, goal, event);
   const bool unlocksEvent = DropItemsInfo::GetDropItemType(rewardId) == DropType::Event;
   HideRewards();
@@ -67,7 +66,10 @@ void EventRewardItem::Repaint(std::string rewardId, const GoalRecord* goal, cons
     return;
   }
   _finished = RepaintGoalText(*goal, event);
-  _canvasGroup->alpha = _finished ? finishedAlpha : 1;
+  if (_finished)
+    Dim();
+  else
+    _canvasGroup->alpha = 1;
 }
 
 void EventRewardItem::RepaintTutorial(const std::string& rewardId, const GoalRecord* goal,
@@ -87,6 +89,8 @@ void EventRewardItem::RepaintTutorial(const std::string& rewardId, const GoalRec
   else
     _goalLabel->text = Localize(_beInTheTopText) + LocalizeNumber(Format(" {0}%", percent));
 }
+
+void EventRewardItem::Dim() { _canvasGroup->alpha = 0.5f; }
 
 void EventRewardItem::MarkAsNew() {
   _finishedIcon->SetActive(true);

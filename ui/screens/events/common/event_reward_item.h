@@ -30,6 +30,7 @@ class EventRewardItem : public Component {
   void RepaintTutorial(const std::string& rewardId, const GoalRecord* goal, const ActiveGameEvent& event,
                        int percent, bool received);
   void MarkAsNew();  // won in the race that has just ended
+  void Dim();        // there is nothing to win, or it wasn't won
   bool IsFinished() const { return _finished; }
   static void Describe(FieldTable& table);
 

@@ -135,7 +135,7 @@ void EventsRaceRewardScreen::AddReward(const schema::TGameEventRaceGoal& goal, c
   const Ref<EventRewardItem> card = _rewards.emplace_back(Copy(_rewardItemPrefab, _rewardContent));
   SetActiveSafe(card, true);
   card->Repaint(EventGoals::FirstReward(goal), &goal, event, 0, false, true);
-  if (!isNew) return;
+  if (!isNew) return card->Dim();
   card->MarkAsNew();
   AnalyticEventObjective::CompleteBefore(objective);
   AnalyticEventObjective::FillParamsBasedOnRewardId(objective, EventGoals::FirstReward(goal));

@@ -8,6 +8,7 @@
 #include "meta/collections/collections_manager.h"
 #include "meta/events/active_game_event.h"
 #include "meta/events/game_events_manager.h"
+#include "platform/canvas/canvas.h"
 #include "platform/canvas/rectangle.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
@@ -153,6 +154,7 @@ TEST_F(GameEventScreens, ALossRestartsForOneTicketDespiteADoubleTap) {
       FramesUntil([] { return Find("EventsRaceRewardScreen.nextBtn")->Get<Button>()->interactable; }));
   Frames(2);
   EXPECT_FALSE(IsShown("EventRewardItem.frame"));
+  EXPECT_LT(Cards().front()->Get<CanvasGroup>()->alpha, 1);
   const int tickets = Tickets();
   const Vec2 restart = NamedControls::TapPoint("EventsRaceRewardScreen.restartBtn");
   Tap(restart), Tap(restart);
