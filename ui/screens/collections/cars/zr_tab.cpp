@@ -59,7 +59,7 @@ ZRCollectionTabViewModel CollectionsZRTab::GetZRCollectionDesc() {
   ZRCollectionTabViewModel model;
   model.selectedFilter = _selectedCarTier;
   const Cards cards = GetCarDescriptionList();
-  model.scrollTargetItem = GetZRcollectionNewCarIndex(cards);
+  const int newCar = model.scrollTargetItem = GetZRcollectionNewCarIndex(cards);
   if (model.scrollTargetItem < 0 || alreadyOpenCars)
     model.scrollTargetItem = std::max(0, IndexOf(cards, &CarListCardDesc::tier, _selectedCarTier));
 
@@ -68,7 +68,7 @@ ZRCollectionTabViewModel CollectionsZRTab::GetZRCollectionDesc() {
       model.tierNotifications.at(size_t(card.tier)) = true;
 
   if (!cards.empty() && !FindEntry(cards, &CarListCardDesc::baseId, _selectedCar))
-    _selectedCar = cards.front().baseId;
+    _selectedCar = cards[size_t(std::max(0, newCar))].baseId;
   const CarListCardDesc* selected = FindEntry(cards, &CarListCardDesc::baseId, _selectedCar);
   UpdateZRCollectionDescSelectedCar(model, selected && selected->haveCar, false);
   return model;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/time/coroutine_starter.h"
+#include "foundation/upward/tutorial_state.h"
 #include "meta/leagues/league_progress_bar_service.h"
 #include "meta/registry/services_manager.h"
 #include "meta/rewards/rewards_manager.h"
@@ -24,6 +25,9 @@ LeagueProgressBarService& Service() { return *ServicesManager::GetLeagueProgress
 }  // namespace
 
 void LeagueProgressBar::OnEnabled() {
+  // The lesson's race earns no points, so the bar would stand at nought below a victory.
+  if (LeagueProgressBarService::IsOnRace() && Tutorial().IsFirstLeagueRace())
+    return Object().SetActive(false);
   UpdateBar();
   if (!LeagueProgressBarService::IsOnRace()) _btn->onClick.Add(this, &LeagueProgressBar::Collect);
 }
