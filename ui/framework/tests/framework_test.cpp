@@ -86,7 +86,9 @@ TEST_F(FrameworkTest, FindsIconsAndKeepsWhatTheLoadingScreenShows) {
   Ref<Image> image = Make<Image>("image");
   IconManager::GetHelmetIconAsync("first", image);
   IconManager::GetHelmetIconAsync("second", image);
+  EXPECT_FALSE(image->IsEnabled());  // it would be a white square
   Pass(0.1f);
+  EXPECT_TRUE(image->IsEnabled());
   EXPECT_EQ(image->sprite, IconManager::GetHelmetIcon("second"));
 
   std::weak_ptr<Sprite> back = IconManager::GetLoadingBack("city"),

@@ -15,7 +15,6 @@
 #include "ui/widgets/car_labels/car_rank_view.h"
 #include "ui/widgets/car_labels/car_slot.h"
 #include "ui/widgets/car_labels/stars_view.h"
-#include "ui/widgets/display/optional_parts.h"
 
 namespace zr {
 
@@ -41,7 +40,7 @@ void ProfileInfoPanel::Describe(FieldTable& table) {
 template struct Registered<ProfileInfoPanel>;
 
 void ProfileInfoPanel::Repaint() {
-  IconManager::GetHelmetIconAsync(Profile::Server().iconId, IconInto(avatar));
+  IconManager::GetHelmetIconAsync(Profile::Server().iconId, avatar);
   playerNameLabel->text = EscapeRichText(ServicesManager::GetPlayerStatsService()->PlayerNameForUI());
   trophyLabel->text = Format(trophyLabelTemplate, LeagueManager::Cups());
   const CollectorLevelManager& levels = ServicesManager::GetCollectionsManager()->CollectorLevels();

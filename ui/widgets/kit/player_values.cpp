@@ -11,7 +11,6 @@
 #include "server/profile/player_level_system.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
-#include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/display/ui_timer.h"
 
 namespace zr {
@@ -67,9 +66,7 @@ void UIPlayerInfo::Repaint() {
   progressBar->SetValue(isHighest ? 0 : float(PlayerLevelSystem::CurrentExp()) / levels.next.experience);
 }
 
-void PlayerHelmetIcon::Setup(std::string_view helmetId) {
-  IconManager::GetHelmetIconAsync(helmetId, IconInto(_image));
-}
+void PlayerHelmetIcon::Setup(std::string_view helmetId) { IconManager::GetHelmetIconAsync(helmetId, _image); }
 
 void PlayerHelmetIcon::OnEnabled() {
   if (playerIcon) Setup(*Profile::Server().iconId);

@@ -13,7 +13,6 @@
 #include "ui/widgets/car_labels/car_rank_view.h"
 #include "ui/widgets/car_labels/car_slot.h"
 #include "ui/widgets/car_labels/stars_view.h"
-#include "ui/widgets/display/optional_parts.h"
 
 namespace zr {
 
@@ -32,7 +31,7 @@ template struct Registered<FriendProfileInfo>;
 
 void FriendProfileInfo::Repaint(const schema::TProfilePreview& profile) {
   SetCollectorLevel(profile);
-  IconManager::GetHelmetIconAsync(profile.icon, IconInto(avatar));
+  IconManager::GetHelmetIconAsync(profile.icon, avatar);
   playerNameLabel->text = EscapeRichText(NameText(profile.generatedName));
   trophyLabel->text = Format(trophyLabelTemplate, *profile.trophies);
   maxTrophiesLabel->text = std::to_string(*profile.maxTrophies);
