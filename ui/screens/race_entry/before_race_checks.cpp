@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "foundation/dev/automatic_popups.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "meta/campaign/active_campaign_chapter.h"
 #include "meta/campaign/active_campaign_race.h"
@@ -119,11 +120,14 @@ bool BeforeRacePopup::CheckNewLootbox(const Action& onRace) {
   return false;
 }
 
-// Whoever prefers events to leagues needs to hear of the leagues' boxes only once in a session.
+// Whoever prefers events to leagues needs to hear of the leagues' boxes only once in a session, and not right after
+// something else that was new, such as the lesson that tells the same.
 bool BeforeRacePopup::CheckAllLootboxSlotEmpty(const Action& onRace) {
   if (!FeaturesLocker::IsUnlocked(Feature::Leagues) || LootboxStatus::GetFilledSlotsCount() > 0 ||
+      !AutomaticPopups::MayTakeTurn("NoBoxes") ||
       std::exchange(WorldState<LastFailedCheck>().toldOfNoBoxes, true))
     return true;
+  AutomaticPopups::TakeTurn("NoBoxes");
   EntryPopup().OpenNoBoxes(onRace);
   return false;
 }

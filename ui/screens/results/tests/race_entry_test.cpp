@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "foundation/dev/automatic_popups.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/rewards/item_handlers.h"
 #include "meta/upgrades/upgrade_manager.h"
@@ -57,9 +58,13 @@ TEST_F(RaceEntry, AnEventsRaceTellsOfTheLeaguesBoxesOnceInASession) {
     server::PickUpLootbox(slot, false, false);
     AwaitServer();
   }
-  for (const bool isTold : {true, false}) {
+  for (const auto& [lesson, isTold] :
+       {std::pair("LeaguesBox", false), std::pair("", true), std::pair("", false)}) {
+    AutomaticPopups::SetOn(true);
+    AutomaticPopups::TakeTurn(lesson);
     BeforeRacePopup::CheckEventRace([] {});
-    AwaitScreen("BeforeRacePopup");  // the second time it advises to upgrade the car
+    AutomaticPopups::SetOn(false);
+    AwaitScreen("BeforeRacePopup");  // otherwise it advises to upgrade the car
     EXPECT_EQ(TextOf("BeforeRacePopup.title") == "No boxes", isTold);
     Click("BeforeRacePopup.raceBtn");
     Pass(0.5f);
