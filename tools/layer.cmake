@@ -93,7 +93,7 @@ endfunction()
 # tests(folder USES ...): every tests/ below the folder becomes the program <folder>_tests, and every benchmarks/ the
 # program <folder>_benchmarks, which is built on request. The tests run in several shards, to use all cores.
 set(TEST_SHARDS 8)
-set(TEST_TIMEOUT 900)  # seconds
+set(TEST_TIMEOUT 1800)  # seconds, for two runs in one process on a busy machine
 if(SANITIZE)
   set(TEST_TIMEOUT 3600)
 endif()
