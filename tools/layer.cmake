@@ -91,7 +91,8 @@ function(program name)
 endfunction()
 
 # tests(folder USES ...): every tests/ below the folder becomes the program <folder>_tests, and every benchmarks/ the
-# program <folder>_benchmarks, which is built on request. The tests run in several shards, to use all cores.
+# program <folder>_benchmarks, which is built on request. The tests run in several shards, to use all cores, those of the
+# upper layers first, which take longest.
 set(TEST_SHARDS 8)
 set(TEST_TIMEOUT 1800)  # seconds, for two runs in one process on a busy machine
 if(SANITIZE)
@@ -102,10 +103,12 @@ function(tests folder)
   find_sources(${folder} tests sources)
   if(sources)
     program(${folder}_tests SOURCES ${sources} USES ${ARG_USES} testing GTest::gtest_main)
+    get_directory_property(lower TESTS)
+    list(LENGTH lower cost)
     foreach(shard RANGE 1 ${TEST_SHARDS})
       math(EXPR index "${shard} - 1")
       add_test(NAME ${folder}.${shard} COMMAND ${folder}_tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-      set_tests_properties(${folder}.${shard} PROPERTIES TIMEOUT ${TEST_TIMEOUT}
+      set_tests_properties(${folder}.${shard} PROPERTIES TIMEOUT ${TEST_TIMEOUT} COST ${cost}
                            ENVIRONMENT "GTEST_TOTAL_SHARDS=${TEST_SHARDS};GTEST_SHARD_INDEX=${index}")
     endforeach()
   endif()
