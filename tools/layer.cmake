@@ -97,6 +97,8 @@ set(TEST_SHARDS 8)
 set(TEST_TIMEOUT 1800)  # seconds, for two runs in one process on a busy machine
 if(SANITIZE)
   set(TEST_TIMEOUT 3600)
+  # Once in some hundred programs the compiler's search for leaks crashes itself, after all tests have passed.
+  set(CRASHED_SEARCH SKIP_REGULAR_EXPRESSION "PASSED  . [0-9]+ tests?[.][\r\n]+Tracer caught signal")
 endif()
 function(tests folder)
   cmake_parse_arguments(ARG "" "" USES ${ARGN})
@@ -108,7 +110,7 @@ function(tests folder)
     foreach(shard RANGE 1 ${TEST_SHARDS})
       math(EXPR index "${shard} - 1")
       add_test(NAME ${folder}.${shard} COMMAND ${folder}_tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-      set_tests_properties(${folder}.${shard} PROPERTIES TIMEOUT ${TEST_TIMEOUT} COST ${cost}
+      set_tests_properties(${folder}.${shard} PROPERTIES TIMEOUT ${TEST_TIMEOUT} COST ${cost} ${CRASHED_SEARCH}
                            ENVIRONMENT "GTEST_TOTAL_SHARDS=${TEST_SHARDS};GTEST_SHARD_INDEX=${index}")
     endforeach()
   endif()
