@@ -1,6 +1,7 @@
 #include "ui/framework/screens/screen_controller.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "foundation/localization/localization.h"
 #include "foundation/scenes/deep_link_manager.h"
@@ -72,6 +73,15 @@ Routine GiveUpWithout(Ref<BaseScreen> screen, Routine repaint, std::function<voi
 void LogFailedRepaint(Ref<BaseScreen> screen, const std::exception& error) {
   // Unloaded meanwhile, it had nothing left to paint.
   if (screen) LogError("Repaint of {0}: {1}", screen->Name(), error.what());
+}
+
+// A screen that still paints itself leaves the one before it in sight, also below popups such as that of the wait.
+bool ShowsScreenBefore(const ScreenFlowKeeper& flow) {
+  for (const Ref<BaseScreen>& screen : std::views::reverse(flow.ActiveScreens())) {
+    if (screen && screen->IsRepaint()) return true;
+    if (screen && !screen->IsPopUp()) return false;
+  }
+  return false;
 }
 
 void DestroyObjectOf(Ref<BaseScreen> screen) {
@@ -299,7 +309,7 @@ void ScreenController::EndPush(Ref<BaseScreen> screen, bool success) {
   };
   if (isStacked(screen)) {
     // One after the other from the keeper's list: hiding one may push or pop others.
-    while (!_flow.GetScreensToDeactivate().empty()) {
+    while (!ShowsScreenBefore(_flow) && !_flow.GetScreensToDeactivate().empty()) {
       Ref<BaseScreen> hidden = _flow.GetScreensToDeactivate().front();
       _flow.RemoveScreenToDeactivate(hidden);
       if (hidden && hidden != Top() && hidden->Object().IsActive() && !hidden->IsPermanent())
@@ -317,7 +327,8 @@ void ScreenController::EndPush(Ref<BaseScreen> screen, bool success) {
 void ScreenController::EndChange() {
   // The second click of a double click must not press whatever the new screen has at that place.
   Input::DropEarlyPresses();
-  if (PostProcessor::Instance()) PostProcessor::Instance()->Context().sceneRenderingEnabled = true;
+  if (PostProcessor::Instance() && !ShowsScreenBefore(_flow))
+    PostProcessor::Instance()->Context().sceneRenderingEnabled = true;
   Tell(Top(), "onScreenStackChangedAndRepainted", [&] { onScreenStackChangedAndRepainted.SafetyInvoke(); });
 }
 

@@ -175,7 +175,7 @@ TEST_F(StackTest, RepaintsBeforeItShows) {
   EXPECT_TRUE(b.EnableCanvas());
   EXPECT_EQ(completed, 1);
 
-  // A slow one brings the wait popup after half a second.
+  // A slow one brings the wait popup after half a second, which leaves the screen before it in sight.
   Stack().PopScreen();
   b.repaintSeconds = 1;
   ScreenController::PushScreenAsync(Ref<BaseScreen>(b));
@@ -183,6 +183,7 @@ TEST_F(StackTest, RepaintsBeforeItShows) {
   EXPECT_FALSE(WaitPopupScreen::InStack());
   Pass(0.2f);
   EXPECT_TRUE(WaitPopupScreen::InStack());
+  EXPECT_TRUE(a.Object().IsActive());
   Pass(0.6f);
   EXPECT_FALSE(WaitPopupScreen::InStack());
   EXPECT_EQ(Shown(), "B! ");

@@ -50,11 +50,11 @@
 #include "ui/screens/inbox/inbox_popup.h"
 #include "ui/screens/inbox/mailing_screen.h"
 #include "ui/screens/inbox/news/news_frame.h"
-#include "ui/screens/levels/level_up_screens.h"
 #include "ui/screens/offers/notifications/auto_open_offer_popup.h"
 #include "ui/screens/offers/notifications/offer_notification_widget.h"
 #include "ui/screens/social/friends/friend_list.h"
 #include "ui/screens/unpack/screen/unpack_screen.h"
+#include "ui/tutorial/steps/tutorial_helper.h"
 #include "ui/upward/lootbox_screens.h"
 
 namespace zr {
@@ -144,7 +144,6 @@ void GarageStarter::OpenFirstDuePopup() {
   if (TryShowPromoRewards()) return;
   if (IsNewsDue() && AutomaticPopups::TryTakeTurn("News")) return ShowNews();
   Upward<LootboxScreens>::Get().OpenIfHaveInstantBox(false);
-  if (GarageScreen::IsActive()) LevelUpScreenV2::TryAnnounceLevel();
 }
 
 bool GarageStarter::TryShowPromoRewards() {
@@ -203,19 +202,29 @@ void GarageStarter::AutolaunchLocalNetworkRace() {
 
 void GarageStarter::OnStarted() {
   if (World::Current().GetSettings().drawing)
-    CoroutineStarter::StartOn(GaragePlatformsManager::Instance(), WarmCarIcons());
+    CoroutineStarter::StartOn(GaragePlatformsManager::Instance(), WarmIcons());
   if (NetworkGame::Instance().HasLostRace())
     NetworkGame::Instance().LookForLostRace();
   else
     InboxManager::Utils::ValidateOnlineRaceReward([] {});
 }
 
-// Icons are painted on the processor, so they are asked for one at a time, once the menu has slid in.
-Routine GarageStarter::WarmCarIcons() {
+// Icons are painted on the processor, so they are asked for one at a time, once the menu has slid in. A screen that opens
+// meanwhile needs the time for its own.
+Routine GarageStarter::WarmIcons() {
   constexpr float startDelay = 1, pause = 0.1f;  // seconds
+  const OnIcon keep([](const Icon&) {});
+  std::vector<std::function<void()>> requests;
+  if (SeasonsManager::IsSeasonActiveAndUnlocked())
+    for (const std::string& picture : SeasonsManager::Instance()->GetSliderImages(true))
+      requests.emplace_back([=] { IconManager::GetSeasonSlider(picture, keep); });
+  for (const CarInfo::CarPtr& car : CarInfo::CarAllList())
+    requests.emplace_back([=, id = car->id] { IconManager::GetCarIconAsync(id, keep, false); });
+
   co_await Seconds(startDelay);
-  for (const CarInfo::CarPtr& car : std::vector(CarInfo::CarAllList())) {
-    IconManager::GetCarIconAsync(car->id, OnIcon([](const Icon&) {}), false);
+  for (const std::function<void()>& request : requests) {
+    while (!DynamicTutorialHelper::IsTopSettled()) co_await NextFrame();
+    request();
     co_await Seconds(pause);
   }
 }

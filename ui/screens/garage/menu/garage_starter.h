@@ -31,7 +31,7 @@ class GarageStarter : public Component {
   static void Describe(FieldTable& table);
 
  private:
-  static Routine WarmCarIcons();
+  static Routine WarmIcons();
   void OnFeatureChanged(Feature);
   static void TryShowGlobalEventScreen();
   void TryConvertSeasonalCurrency();
