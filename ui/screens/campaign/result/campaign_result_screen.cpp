@@ -57,16 +57,6 @@ Routine CampaignResultScreen::RepaintAsync() {
   _viewModelHelper.Init(_campaignRace, _raceResultLocaleData, _localization);
   _viewModelHelper.UpdateModel(_viewModel);
   co_await RepaintCurrent();
-
-  using enum CampaignResultScreenViewModel::RewardsState;
-  const auto page = _viewModel.currentRewardsData.state;
-  if (_viewModel.ShowWinState() && (page == ExtraGoal || page == BonusOffer)) StartRoutine(GoOnByItself());
-}
-
-Routine CampaignResultScreen::GoOnByItself() {
-  constexpr float readingTime = 2.5f;  // seconds
-  co_await Seconds(readingTime);
-  if (_viewModelHelper.TrySwitchRewardsState()) StartRepaintAsync();
 }
 
 Routine CampaignResultScreen::RepaintCurrent() { return _view->Repaint(_viewModel); }

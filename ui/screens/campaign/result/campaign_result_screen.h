@@ -38,7 +38,6 @@ class CampaignResultScreen : public RaceResultScreen<CampaignResultScreen>, publ
  private:
   void OnBackKey() override {}  // only popups above it are closed
   Routine RepaintCurrent();
-  Routine GoOnByItself();  // from a page that only tells of a prize
   void RepaintNextRewardsOrExit();
   void ExitScreen();
   static void GoToGarageStartRace();

@@ -49,6 +49,7 @@ void DailyChallengeResultScreen::ReturnToDailyChallengeScreenInGarage() {
 void DailyChallengeResultScreen::SkipAdForTripleBonus() {
   _viewModelHelper.SkipAdForTripleBonus(_viewModel);
   StartRepaintAsync();
+  ReturnToDailyChallengeScreenInGarage();
 }
 
 void DailyChallengeResultScreen::OnAdSuccessShown(AdsManager::Done done) {

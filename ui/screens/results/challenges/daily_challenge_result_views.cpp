@@ -102,8 +102,7 @@ void DailyChallengeResultScreenWinView::ShowFinalRewards(const Model& model) {
 }
 
 void DailyChallengeResultScreenWinView::RepaintTripleBonusSkipped(const Model& model) {
-  RepaintRewards(model.raceRewards);
-  SetActiveSafe(_tapToContinueButton, true);
+  RepaintRewards(model.raceRewards);  // while the garage loads
 }
 
 void DailyChallengeResultScreenWinView::Describe(FieldTable& table) {

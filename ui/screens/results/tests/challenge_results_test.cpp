@@ -33,6 +33,13 @@ TEST_F(ChallengeResults, ADailyWinIsTripledForAnAd) {
   AwaitGarage();
 }
 
+TEST_F(ChallengeResults, WhoDeclinesTheTripleOfADailyWinIsBackInTheGarage) {
+  Await(ExampleRaces::RaceDailyChallenge(Outcome::Win));
+  Pass(4);  // until the way past the ad has faded in
+  Click("WatchAdActionButton.cancelButton");
+  AwaitGarage();
+}
+
 TEST_F(ChallengeResults, ADailyLossWithoutTicketsRestartsAfterARefillAndPaysOnce) {
   Await(ExampleRaces::RaceDailyChallenge(Outcome::Loss));
   EXPECT_TRUE(IsShown("DailyChallengeResultView.failView"));
