@@ -1,14 +1,19 @@
 #include "server/profile/player_level_system.h"
 
 #include <algorithm>
+#include <iterator>
 #include <limits>
 
+#include "foundation/dev/automatic_popups.h"
+#include "foundation/localization/localization.h"
+#include "foundation/time/coroutine_starter.h"
 #include "platform/core/world_state.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/profile.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
 #include "server/upward/level_up_popup.h"
+#include "server/upward/reward_screens.h"
 
 namespace zr {
 namespace {
@@ -60,6 +65,19 @@ int PlayerLevelSystem::GetLevelForUnlock(schema::TUnlockByLevel unlock) {
   for (const auto& level : LevelTable())
     if (std::ranges::find(*level->unlocks, unlock) != level->unlocks->end()) return level->number;
   return LevelTable().back()->number;
+}
+
+void PlayerLevelSystem::TellOfLevelsSince(int earlier) {
+  if (CurrentLevel() <= earlier || !AutomaticPopups::AreOn()) return;
+  std::vector<std::string> rewards;
+  for (int level = earlier + 1; level <= CurrentLevel(); ++level)
+    if (const std::shared_ptr<schema::PlayerLevel> info = GetLevelInfoByLevel(level))
+      std::ranges::copy(*info->awardItemIds, std::back_inserter(rewards));
+  // In the next frame, when the spinner of the call that has brought the level is gone.
+  CoroutineStarter::InvokeAfterFrames(1, [rewards, level = CurrentLevel()] {
+    Upward<RewardScreens>::Get().Open(
+        {.rewards = rewards, .filterCars = false, .reason = Format(Localize("Driver level {0}"), level)});
+  });
 }
 
 void PlayerLevelSystem::Init() {

@@ -29,6 +29,10 @@ class PlayerLevelSystem : public Living {
   static int GetXpGained(int previousXp, int previousLevel);
   static int GetLevelForUnlock(schema::TUnlockByLevel unlock);
 
+  // Shows what the game server has paid for each level after `earlier`. It raises a level in the middle of an upgrade or an
+  // unboxing, so the player is told at once, in passing.
+  static void TellOfLevelsSince(int earlier);
+
   void Init();
   void CheckNewLevel();
   void DoLevelUp() { CheckNewLevel(); }

@@ -167,7 +167,10 @@ void Profile::RebuildData(const std::shared_ptr<schema::ServerProfile>& old) {
   SaveProfile();
   onProfileUpdate.SafetyInvoke();
   if (UnbiasedTime::IsInitialized()) Upward<ShopTimers>::Get().LoadTimers();
-  if (old) CheckNewCars(*old);
+  if (old) {
+    CheckNewCars(*old);
+    PlayerLevelSystem::TellOfLevelsSince(std::max(1, int(old->level)));
+  }
   Upward<GlobalEventUpdates>::Get().Update();
 }
 

@@ -1,16 +1,13 @@
 #include "ui/screens/levels/level_up_screens.h"
 
-#include "foundation/dev/automatic_popups.h"
 #include "foundation/localization/label_localizator.h"
 #include "foundation/objects/object_extensions.h"
 #include "meta/rewards/drop_items_info.h"
-#include "meta/tutorial/tutorial_manager.h"
 #include "platform/controls/button.h"
 #include "platform/core/world_state.h"
 #include "platform/scene/frame.h"
 #include "server/cars/car_info.h"
 #include "server/profile/player_level_system.h"
-#include "server/profile/profile.h"
 #include "server/upward/car_unpacking.h"
 #include "server/upward/level_up_popup.h"
 #include "ui/screens/levels/level_up_items.h"
@@ -35,27 +32,10 @@ struct LevelUpOpener : Living, LevelUpPopup {
   }
 };
 
-struct AnnouncedLevel {
-  schema::Bytes profileId;
-  int level = 0;
-};
-
 const bool levelUpAnswersInEveryWorld = JoinFrame(
     FramePhase::WorldStart, [](World&) { Upward<LevelUpPopup>::Offer(&WorldState<LevelUpOpener>()); });
 
 }  // namespace
-
-void LevelUpScreenV2::TryAnnounceLevel() {
-  auto& announced = WorldState<AnnouncedLevel>();
-  const schema::Bytes& profileId = *Profile::Instance()->profile.id;
-  const int level = PlayerLevelSystem::CurrentLevel();
-  if (std::exchange(announced.profileId, profileId) != profileId || !AutomaticPopups::AreOn())
-    announced.level = level;
-  if (announced.level >= level || TutorialManager::IsRunning() || !AutomaticPopups::TryTakeTurn("Level"))
-    return;
-  const int firstLevel = std::exchange(announced.level, level) + 1;
-  Open()->Repaint(level, {}, firstLevel);
-}
 
 void LevelUpScreenV2::OnEnabled() {
   _car = schema::CarBaseId::None;
@@ -74,23 +54,17 @@ Ref<Cell> LevelUpScreenV2::AddToList(Ref<Cell> prototype) {
   return cell;
 }
 
-void LevelUpScreenV2::Repaint(int level, std::function<void()> onCollect, std::optional<int> firstLevel) {
+void LevelUpScreenV2::Repaint(int level, std::function<void()> onCollect) {
   DestroyAndClear(children);
   _onCollect = std::move(onCollect);
   _level = level;
   _levelLabel->text = Format("{0:00}", _level);
 
-  std::vector<ItemList> rewards;
-  bool unlocksEvents = false;
-  for (int reached = firstLevel.value_or(level); reached <= level; ++reached) {
-    const std::shared_ptr<schema::PlayerLevel> record = PlayerLevelSystem::GetLevelInfoByLevel(reached);
-    if (!record) return;
-    rewards.push_back(record->awardItemIds);
-    unlocksEvents |= LevelUnlocksEvents(*record);
-  }
-  for (const auto& [id, count] : DropItemsInfo::GetItemsFromDrops(rewards)) AddReward(id, count);
+  const std::shared_ptr<schema::PlayerLevel> record = PlayerLevelSystem::GetLevelInfoByLevel(_level);
+  if (!record) return;
+  for (const auto& [id, count] : DropItemsInfo::GetItemsFromDrop(record->awardItemIds)) AddReward(id, count);
   children.push_back(Copy(_eventsItem, grid));
-  children.back()->SetActive(unlocksEvents);
+  children.back()->SetActive(LevelUnlocksEvents(*record));
 }
 
 void LevelUpScreenV2::AddReward(const std::string& id, int count) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -22,12 +21,7 @@ class UILootbox;
 // A new player level with a card for each of its rewards. Its opener shows it and then calls Repaint.
 class LevelUpScreenV2 : public SimpleScreen<LevelUpScreenV2> {
  public:
-  // Opens with the level that the player has reached since the last announcement, if any. The game server raises a level
-  // and pays for it in the middle of an upgrade or an unboxing, so the main menu asks.
-  static void TryAnnounceLevel();
-
-  // Also shows the rewards of the levels before it, from `firstLevel` on. Without one there are none.
-  void Repaint(int level, std::function<void()> onCollect, std::optional<int> firstLevel = {});
+  void Repaint(int level, std::function<void()> onCollect);
   void Accept();  // a car among the rewards is unboxed afterwards
 
   void OnEnabled() override;

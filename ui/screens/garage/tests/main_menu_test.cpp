@@ -6,6 +6,7 @@
 #include "schema/types/analytics.h"
 #include "schema/types/cars.h"
 #include "schema/types/seasonal_event.h"
+#include "server/calls/developer_calls.h"
 #include "server/profile/owned_car.h"
 #include "services/ads/ad_mediation_sdk.h"
 #include "services/ads/ads_manager.h"
@@ -14,7 +15,6 @@
 #include "ui/screens/garage/tests/garage_fixture.h"
 #include "ui/screens/inbox/inbox_popup.h"
 #include "ui/screens/inbox/mailing_screen.h"
-#include "ui/screens/levels/level_up_screens.h"
 
 namespace zr {
 namespace {
@@ -70,19 +70,16 @@ TEST_F(Garage, TheWayBackToTheMenuOpensOneDuePopup) {
   EXPECT_FALSE(InboxPopup::InStack());
 }
 
-TEST_F(Garage, LevelsReachedMeanwhileAreAnnouncedTogetherInTheMenu) {
+TEST_F(Garage, ANewLevelIsToldAtOnceWithWhatItPays) {
   StartInMenu();
-  SeasonsManager::Instance()->SetSeasonIsSeen();
   AutomaticPopups::SetOn(true);
-  CarListScreen::OpenCommon();
-  Await<CarListScreen>();
-  Profile::Server().level = Profile::Server().level + 2;
-  Stack().Top()->HandleBackPressed({});
-  Await<LevelUpScreenV2>();
-  Click("LevelUpScreenV2.btnAccept");
-  Await<GarageScreen>();
-  Pass(1);
-  EXPECT_FALSE(LevelUpScreenV2::InStack());
+  server::CheatAdd("Exp#10000");
+  ASSERT_TRUE(FramesUntil([&] {
+    return std::ranges::any_of(world.FindAll<Label>(), [](const Ref<Label>& label) {
+      return label->text.starts_with(Format("Driver level {0}   + ", Profile::Server().level));
+    });
+  }));
+  AutomaticPopups::SetOn(false);
 }
 
 struct SkippableVideos : AdMediationSdk::Local {
