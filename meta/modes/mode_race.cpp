@@ -3,13 +3,13 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/upward/screen_stack.h"
-#include "meta/upward/task_toasts.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/scene/race_starter.h"
 #include "race/session/scoring/race_stats.h"
 #include "schema/records.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
+#include "services/upward/task_toasts.h"
 
 namespace zr {
 

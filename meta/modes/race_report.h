@@ -4,8 +4,8 @@
 #include <memory>
 
 #include "foundation/upward/game_server_link.h"
-#include "meta/upward/task_toasts.h"
 #include "server/calls/race_calls.h"
+#include "services/upward/task_toasts.h"
 
 namespace zr {
 

@@ -9,7 +9,6 @@
 #include "meta/registry/backend_activity_end_checker.h"
 #include "meta/rewards/drop_items_info.h"
 #include "meta/tasks/tasks_service_helper.h"
-#include "meta/upward/task_toasts.h"
 #include "platform/core/log.h"
 #include "schema/find_record.h"
 #include "schema/types/prefabs.h"
@@ -20,6 +19,7 @@
 #include "server/profile/profile_save_load.h"
 #include "server/upward/car_unpacking.h"
 #include "server/upward/reward_screens.h"
+#include "services/upward/task_toasts.h"
 
 namespace zr {
 

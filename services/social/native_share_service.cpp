@@ -4,6 +4,7 @@
 #include "platform/content/storage.h"
 #include "platform/core/application.h"
 #include "services/upward/ad_screens.h"
+#include "services/upward/task_toasts.h"
 
 namespace zr {
 
@@ -27,7 +28,7 @@ void NativeShareService::ShareFile(const std::string& name, const std::string& b
 
 void NativeShareService::ShareText(const std::string& text) {
   const std::string note = Outside<ShareSheet>::Get().ShareText(text);
-  if (!note.empty()) Upward<AdScreens>::Get().OpenMessageBox(note);
+  if (!note.empty()) Upward<TaskToasts>::Get().ShowMessage(note, false);
 }
 
 }  // namespace zr

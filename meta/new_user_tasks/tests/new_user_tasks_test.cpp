@@ -1,8 +1,8 @@
 #include "foundation/localization/localization.h"
 #include "meta/new_user_tasks/new_user_tasks_manager.h"
 #include "meta/tests/economy_fixture.h"
-#include "meta/upward/task_toasts.h"
 #include "server/profile/profile_save_load.h"
+#include "services/upward/task_toasts.h"
 
 namespace zr {
 

@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "foundation/startup/singletons.h"
-#include "meta/upward/task_toasts.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/text/label.h"
+#include "services/upward/task_toasts.h"
 
 namespace zr {
 
