@@ -40,6 +40,7 @@ void PausePopupViewModelHelper::UpdateBackgroundModel(PausePopupViewModel::Backg
   const auto take = [&](const auto& race, std::string_view challenge) {
     cost = *race.costInTickets;
     model.challengeName = Localize(challenge);
+    model.raceName = Localize(*race.nameInGame);
     model.cityIcon = ToText(GetSceneNameCity(*race.scene));
     model.cityName = Localize(*race.scene);
     model.trackName = Localize(*race.track);
@@ -61,6 +62,7 @@ void PausePopupViewModelHelper::UpdateChampaignModel(PausePopupViewModel::Campai
     return goal ? goal->raceGoal.ObjectiveText() : "";
   };
   model.isMainRace = race.IsMainRace();
+  model.stars = race.Progress().numStars;
   model.isTricksCompleted = race.IsTricksGoalCompleted();
   model.isHiddenObjectCompleted = race.IsHiddenObjecGoalAlreadyCompleted();
   model.oneStarGoalDesc = objective(race.OneStarGoal());

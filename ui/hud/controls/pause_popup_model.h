@@ -14,11 +14,12 @@ struct PausePopupViewModel : public ScreenViewModel {
   struct BackgroundModel {
     float soundVolume = 1, musicVolume = 1;
     std::string tickets;  // what a restart costs; red when the player has too few
-    std::string cityIcon, cityName, trackName, challengeName;
+    std::string cityIcon, cityName, trackName, challengeName, raceName;
     bool isRestartInteractable = true;
   };
   struct CampaignModel {
     bool isMainRace = false, isHiddenObjectCompleted = false, isTricksCompleted = false;
+    int stars = 0;  // won in earlier runs
     std::string oneStarGoalDesc, twoStarGoalDesc, threeStarGoalDesc, hiddenObjectGoalDesc, tricksGoalDesc;
     std::string mainGoalDesc;  // of an additional race
   };

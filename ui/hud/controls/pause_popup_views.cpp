@@ -50,6 +50,7 @@ void PausePopupBackgroundView::Repaint(const PausePopupViewModel::BackgroundMode
   ticketsLabel->SetText(model.tickets);
   cityName->text = model.cityName;
   challengeName->text = model.challengeName;
+  raceName->text = model.raceName;
   trackName->text = model.trackName;
   if (cityImage && !model.cityIcon.empty())
     IconManager::GetCityIconAsync(model.cityIcon, IntoImage(cityImage));
@@ -62,6 +63,9 @@ void PausePopupChampaignView::Repaint(const PausePopupViewModel::CampaignModel& 
   if (!model.isMainRace) return;
   hiddenIconGrayscale->SetGrayscale(!model.isHiddenObjectCompleted);
   tricksIconGrayscale->SetGrayscale(!model.isTricksCompleted);
+  for (size_t i = 0; i < starIcons.size(); ++i)
+    for (const Ref<Image>& star : starIcons[i]->GetAllInChildren<Image>(true))
+      star->color = int(i) < model.stars ? wonStarColor : openStarColor;
   oneStarGoal->text = model.oneStarGoalDesc;
   twoStarGoal->text = model.twoStarGoalDesc;
   threeStarGoal->text = model.threeStarGoalDesc;
@@ -121,11 +125,15 @@ void PausePopupBackgroundView::Describe(FieldTable& table) {
   table.Field("cityName", &PausePopupBackgroundView::cityName);
   table.Field("trackName", &PausePopupBackgroundView::trackName);
   table.Field("challengeName", &PausePopupBackgroundView::challengeName);
+  table.Field("raceName", &PausePopupBackgroundView::raceName);
 }
 
 void PausePopupChampaignView::Describe(FieldTable& table) {
   table.Field("hiddenIconGrayscale", &PausePopupChampaignView::hiddenIconGrayscale);
   table.Field("tricksIconGrayscale", &PausePopupChampaignView::tricksIconGrayscale);
+  table.Field("starIcons", &PausePopupChampaignView::starIcons);
+  table.Field("wonStarColor", &PausePopupChampaignView::wonStarColor);
+  table.Field("openStarColor", &PausePopupChampaignView::openStarColor);
   table.Field("hiddenDesc", &PausePopupChampaignView::hiddenDesc);
   table.Field("tricksDesc", &PausePopupChampaignView::tricksDesc);
   table.Field("oneStarGoal", &PausePopupChampaignView::oneStarGoal);

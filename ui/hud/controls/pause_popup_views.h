@@ -32,7 +32,7 @@ class PausePopupBackgroundView : public Component {
   Ref<Button> quitRaceBtn, continueBtn, restartBtn;
   Ref<FormatLabel> ticketsLabel;
   Ref<Image> cityImage;
-  Ref<Label> cityName, trackName, challengeName;
+  Ref<Label> cityName, trackName, challengeName, raceName;
 
   void Init(const Actions& actions);
   void Repaint(const PausePopupViewModel::BackgroundModel& model);
@@ -43,6 +43,9 @@ class PausePopupBackgroundView : public Component {
 class PausePopupChampaignView : public Component {
  public:
   Ref<UIGrayscale> hiddenIconGrayscale, tricksIconGrayscale;
+  std::vector<Ref<SceneObject>>
+      starIcons;  // of the goals for one, two and three stars, with an image for each star
+  Color wonStarColor, openStarColor;
   Ref<Label> hiddenDesc, tricksDesc, oneStarGoal, twoStarGoal, threeStarGoal, mainGoal;
   Ref<SceneObject> mainRaceHolder, addRaceHolder;
 
