@@ -1,6 +1,7 @@
 #include "ui/screens/unpack/screen/unpack_step_views.h"
 
 #include "foundation/localization/label_localizator.h"
+#include "foundation/upward/tutorial_state.h"
 #include "meta/rewards/item_handlers.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/widgets/car_labels/car_rank_view.h"
@@ -71,6 +72,9 @@ void UnpackScreenStep2View::Repaint(const UnpackScreenViewModel& model) {
   Object().SetActive(true);
   _collectLabelButton->text =
       Localize(model.currentBox == model.boxesCount ? _collectButtonText : _nextButtonText);
+  // The lesson of the first car takes every tap but the one on the button that collects it.
+  SetActiveSafe(_shareButton,
+                !Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step3FirstCar));
   const CarListCardDesc& car = model.carDesc;
   _starsView->Repaint(car.name, car.carClass, car.stars);
   _tierView->Set(car.tier);
