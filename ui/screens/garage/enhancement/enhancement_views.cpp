@@ -1,5 +1,7 @@
 #include "ui/screens/garage/enhancement/enhancement_views.h"
 
+#include <algorithm>
+
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/garage/enhancement/enhancement_info_popup.h"
 #include "ui/widgets/display/optional_parts.h"
@@ -88,7 +90,9 @@ void EnhancementInfoPopUpBonusesView::Repaint(const EnhancementInfoPopUpBonusesV
     groups[i]->Repaint(model.bonusGroups[i], int(i) == model.selectedGroup, model.selectedSubGroup);
     groups[i]->Object().SetSiblingIndex(list.ChildCount());
   }
-  _noBonusesNotice->SetActive(groups.empty());
+  _noBonusesNotice->SetActive(std::ranges::none_of(model.bonusGroups, [](const auto& group) {
+    return std::ranges::any_of(group.bonuses, [](const auto& bonus) { return bonus.currentCollect > 0; });
+  }));
 }
 
 void EnhancementInfoPopUpBonusesView::ResetScrollPosition() {

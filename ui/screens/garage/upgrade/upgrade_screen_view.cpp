@@ -41,6 +41,7 @@ void UpgradeScreenView::Init(UpgradeScreen& screen) {
 
 void UpgradeScreenView::Repaint(const UpgradeScreenViewModel& model) {
   SetActiveSafe(_skinsBtn, FeaturesLocker::IsUnlocked(Feature::SkinSelectScreen));
+  SetActiveSafe(_enhancementBtn, FeaturesLocker::IsUnlocked(Feature::Collections));  // which give the bonuses
   _carSlot->Set(model.carBaseId);
   _carSlot->SetLevel(model.carLevel);
   _rankView->Set({.rank = model.currentRank,
