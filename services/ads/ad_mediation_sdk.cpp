@@ -20,7 +20,7 @@ void AdMediationSdk::Local::ShowRewardedAd(const std::string&, const std::string
   _isLoaded = false;
   const LateCallback<> reward(this, [this] { onReceivedReward.SafetyInvoke(); });
   const LateCallback<> hidden(this, [this] { onHidden.SafetyInvoke(); });
-  if (Upward<AdScreens>::Get().ShowPlaceholderVideo(reward, hidden))
+  if (Upward<AdScreens>::Get().ShowShortBreak(reward, hidden))
     onDisplayed.SafetyInvoke();
   else
     onFailedToDisplay.SafetyInvoke(noScreenError);

@@ -17,14 +17,14 @@ class AdScreens {
   virtual void OpenMessageBox(const std::string& text) = 0;
   // Shows what stands in for a video on this machine. `onReward` comes when it was watched to its end, `onHidden`
   // whenever it goes. False when it can't be shown; then neither is called.
-  virtual bool ShowPlaceholderVideo(std::function<void()> onReward, std::function<void()> onHidden) = 0;
+  virtual bool ShowShortBreak(std::function<void()> onReward, std::function<void()> onHidden) = 0;
 };
 
 class AdScreens::Absent : public AdScreens {
   void OpenWaitPopup(bool) override {}
   void HideWaitPopup() override {}
   void OpenMessageBox(const std::string&) override {}
-  bool ShowPlaceholderVideo(std::function<void()>, std::function<void()>) override { return false; }
+  bool ShowShortBreak(std::function<void()>, std::function<void()>) override { return false; }
 };
 
 }  // namespace zr

@@ -37,6 +37,15 @@ class ScreenTest : public WorldTest {
     }
   }
 
+  // Waits for the end of the short break before a reward, and goes on.
+  void SitOutBreak() {
+    ASSERT_TRUE(FramesUntil([] {
+      const Ref<SceneObject> button = Find("ShortBreakScreen.continueBtn");
+      return button && button->IsActiveInHierarchy();
+    }));
+    Click("ShortBreakScreen.continueBtn");
+  }
+
   // Chooses an age in the first screen of a new account.
   void PassAgeGate() {
     ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("CoppaScreenV4"); }));

@@ -49,7 +49,8 @@ class IconManager : public SingletonDontdestroy<IconManager> {
       GetMiniIconAsync{"MiniIcons"}, GetOfferIcon{"Offers"}, GetOfferIconAsync{"Offers"},
       GetOfferBonusIconAsync{"Offers/Bonus"}, GetBonusCategoryIconAsync{"BonusCategory"},
       GetCampaignBackAsync{"Campaign/Back"}, GetCampaignSmallBackAsync{"Campaign/SmallBack"},
-      GetCampaignSectionAsync{"Campaign/Section"}, GetRewardBackAsync{"RewardBack"};
+      GetCampaignSectionAsync{"Campaign/Section"}, GetRewardBackAsync{"RewardBack"},
+      GetPostcardAsync{"Postcards"};
 
   // --- with rules of their own ---
   static Icon GetCarIcon(std::string_view carId, bool loadingIcon = false, bool small = false);

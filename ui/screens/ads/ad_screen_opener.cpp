@@ -1,7 +1,7 @@
 #include "services/upward/ad_screens.h"
 #include "ui/framework/popups/message_box.h"
 #include "ui/framework/popups/wait_popup_screen.h"
-#include "ui/screens/ads/placeholder_video_screen.h"
+#include "ui/screens/ads/short_break_screen.h"
 
 namespace zr {
 
@@ -18,9 +18,9 @@ class AdScreenOpener : public Component, public AdScreens {
     if (WaitPopupScreen::InStack()) ScreenController::Instance().RemoveScreenFromStack<WaitPopupScreen>();
   }
   void OpenMessageBox(const std::string& text) override { MessageBox::Open(text); }
-  bool ShowPlaceholderVideo(std::function<void()> onReward, std::function<void()> onHidden) override {
+  bool ShowShortBreak(std::function<void()> onReward, std::function<void()> onHidden) override {
     HideWaitPopup();  // so that it doesn't stay under the video, where the video's close would return to it
-    return PlaceholderVideoScreen::Open(std::move(onReward), std::move(onHidden));
+    return ShortBreakScreen::Open(std::move(onReward), std::move(onHidden));
   }
 };
 

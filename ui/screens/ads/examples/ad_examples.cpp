@@ -1,6 +1,6 @@
 #include "services/ads/ads_manager.h"
 #include "ui/examples/screen_examples.h"
-#include "ui/screens/ads/placeholder_video_screen.h"
+#include "ui/screens/ads/short_break_screen.h"
 
 namespace zr {
 
@@ -8,10 +8,10 @@ namespace {
 
 Routine PlayExampleVideo() {
   AdsManager::PlayAd(AdsManager::Placement::Tickets, {}, {});
-  while (!PlaceholderVideoScreen::IsActive()) co_await NextFrame();
+  while (!ShortBreakScreen::IsActive()) co_await NextFrame();
 }
 
-const bool adExamplesAdded = AddScreenExamples({{"PlaceholderVideo", "", &PlayExampleVideo}});
+const bool adExamplesAdded = AddScreenExamples({{"ShortBreak", "", &PlayExampleVideo}});
 
 }  // namespace
 

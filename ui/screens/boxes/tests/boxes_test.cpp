@@ -22,7 +22,6 @@
 #include "testing/sent_events.h"
 #include "ui/framework/popups/message_box.h"
 #include "ui/framework/popups/tooltips.h"
-#include "ui/screens/ads/placeholder_video_screen.h"
 #include "ui/screens/boxes/info/drop_rate_screen.h"
 #include "ui/screens/boxes/info/drop_rate_view_models.h"
 #include "ui/screens/boxes/info/lootbox_info_popup.h"
@@ -139,7 +138,7 @@ TEST_F(Boxes, ASlotIsPaidOffAndGivesWhatItShowsWithTheVideosBonus) {
   const int slot = Selected(), coins = Profile::Coins(), gears = Profile::Gears();
   const TimeSpan before = SelectedSlot().timeLeft;
   Press("WatchAdLootboxButton.button");
-  ASSERT_TRUE(FramesUntil(&PlaceholderVideoScreen::IsActive));
+  SitOutBreak();
   ASSERT_TRUE(FramesUntil([&] { return SelectedSlot().timeLeft < before - std::chrono::minutes(5); }));
 
   const int price = SelectedSlot().SpeedUpCost();
@@ -147,7 +146,7 @@ TEST_F(Boxes, ASlotIsPaidOffAndGivesWhatItShowsWithTheVideosBonus) {
   ASSERT_NO_FATAL_FAILURE(TurnOverAllCards());
   EXPECT_NEAR(Profile::Coins(), coins - price, 1);  // the price falls with the time
   Press("WatchAdActionButton.actionButton");
-  ASSERT_TRUE(FramesUntil(&PlaceholderVideoScreen::IsActive));
+  SitOutBreak();
   ASSERT_TRUE(FramesUntil([] { return IsShown("LootboxSelectRewardView.tapToContinueButton"); }));
   const int shown = GearsIn(Choice().adRewards);
   EXPECT_GT(shown, GearsIn(Choice().rewards));
@@ -240,6 +239,7 @@ TEST_F(Boxes, AVideoBeforeTheCardsAreTurnedOverBringsItsBonusToo) {
   const int gears = Profile::Gears();
   LootboxOpeningScreen::OpenIfHaveInstantBox(true);
   Press("LootboxOpeningScreen.showAdBtn");
+  SitOutBreak();
   Press("LootboxSelectRewardView.tapToContinueButton");
   ASSERT_TRUE(FramesUntil([&] { return Profile::Gears() != gears; }));
   const int bonus = (Profile::Gears() - gears) / 2;

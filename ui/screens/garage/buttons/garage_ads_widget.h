@@ -74,8 +74,8 @@ class GarageAdsWidget
   void ShowBonus(const Items& bonusRewards, bool isAllClaimed);
 
   // --- settings: keys of the text table ---
-  std::string _adsRefreshLocalization = "Next video: {0}";
-  std::string _adsCollectMoreLocalization = "Videos left until your bonus of {1}: {0}";
+  std::string _adsRefreshLocalization = "Next break: {0}";
+  std::string _adsCollectMoreLocalization = "Breaks left until your bonus of {1}: {0}";
   std::string _adsBackTomorrowLocalization = "Come back tomorrow for more!";
 
   double _nextUpdate = 0;       // real time

@@ -55,7 +55,7 @@ class EventShopSlot : public Component {
   std::vector<Ref<UIGrayscale>> _grayscale;
   Ref<SceneObject> _freePanel, _watchAdPanel, _timerPanel, _costPanel, _oldCostPanel, _discountPanel;
   Ref<Label> _freeLabel, _watchAdLabel, _timerLAbel, _costLabel, _oldCostItem, _discountLabel;
-  std::string _freeFormat = "FREE", _watchAdFormat = "Watch a video", _timerFormat;
+  std::string _freeFormat = "FREE", _watchAdFormat = "Short break", _timerFormat;
   std::string _costFormat = "{1} {0}", _oldCostFormat = "{0}", _discountFormat = "Sale! {0} left";
   Ref<Image> _foregroundImage, _freeImageBkg, _costImageBkg;
   Color _colorFree, _colorStandard, _colorCost;

@@ -244,6 +244,7 @@ TEST_F(WinterTabs, TheShopChargesWhatItShowsAndItsVideoCoolsDown) {
   }
   EXPECT_TRUE(Event().Shop().HasNotification());
   Click("UIGlobalEventsShopItem.button");
+  SitOutBreak();
   ASSERT_TRUE(FramesUntil([] { return Tokens() == 11; }));
   Settle();
   EXPECT_FALSE(Event().Shop().HasNotification());
@@ -424,6 +425,7 @@ TEST_F(SeasonalTabs, TheTokenShopChargesWhatItShowsAndItsVideoCoolsDown) {
   ASSERT_EQ(purchases.size(), 2u);
   EXPECT_EQ(Pick(purchases[1], {"status", "item", "price"}), R"(["completed","pumpkin_tickets_5","40"])");
   Click("HalloweenTokenShopItem.button");
+  SitOutBreak();
   ASSERT_TRUE(FramesUntil([] { return Tickets() == 11; }));
   Settle();
   EXPECT_FALSE(IsOn("HalloweenTokenShopItem.button"));

@@ -50,8 +50,7 @@ class ResultsTest : public ScreenTest {
 
   void WatchAd(std::string_view button) {
     Click(button);
-    ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("PlaceholderVideoScreen"); }));
-    ASSERT_TRUE(FramesUntil([] { return !ScreensByName::InStack("PlaceholderVideoScreen"); }));
+    SitOutBreak();
     AwaitServer();
   }
 

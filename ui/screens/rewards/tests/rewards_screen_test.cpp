@@ -75,6 +75,7 @@ TEST_F(Rewards, CountsUpToTheTotalsAfterAnAd) {
   const Ref<SceneObject> collect = Find("RewardsScreenView.collectBtn");
   EXPECT_FALSE(collect->IsActive());
   Click("WatchAdActionButton.actionButton");
+  SitOutBreak();
   ASSERT_TRUE(FramesUntil([&] { return collect->IsActive(); }, 60));
   Pass(2);
   EXPECT_EQ(Counts(), Texts{"300"});

@@ -2,18 +2,21 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
+#include "platform/canvas/graphic.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "ui/framework/screens/base_screen.h"
+#include "ui/screens/results/common/gameplay_hint.h"
 
 namespace zr {
 
-// Stands in for a rewarded video where no ad network is connected. It counts down and closes itself with the reward;
-// closing it earlier gives none.
-class PlaceholderVideoScreen : public SimpleScreen<PlaceholderVideoScreen> {
+// What the player gets to see for a reward where no ad network is connected: one of the cars in a city, with a hint. It
+// counts down and can then be left with the reward; leaving it earlier gives none.
+class ShortBreakScreen : public SimpleScreen<ShortBreakScreen> {
  public:
-  static constexpr float videoSeconds = 3;  // in real time
+  static constexpr float breakSeconds = 3;  // in real time
 
   // The callbacks run after the screen has gone, `onReward` first. False when there is no such screen.
   static bool Open(std::function<void()> onReward, std::function<void()> onHidden);
@@ -25,13 +28,17 @@ class PlaceholderVideoScreen : public SimpleScreen<PlaceholderVideoScreen> {
   static void Describe(FieldTable& table);
 
  private:
+  void ShowPostcard();
   void ShowCountdown();
   void Dismiss();
   void Finish();
 
-  Ref<SceneObject> backdrop, titleRoot;
-  Ref<Label> titleLabel, noteLabel, countdownLabel, hintLabel;
-  Ref<Button> closeBtn;
+  std::vector<std::string> postcards;  // the names of the cars in the icon folder "Postcards"
+  Ref<Image> picture;
+  Ref<GameplayHint> hint;
+  Ref<Label> carLabel, hintLabel, countdownLabel;
+  Ref<SceneObject> countdown;
+  Ref<Button> closeBtn, continueBtn;
 
   float _secondsLeft = 0;
   std::function<void()> _onReward, _onHidden;

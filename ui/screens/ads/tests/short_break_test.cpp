@@ -2,15 +2,15 @@
 #include "services/ads/ads_manager.h"
 #include "testing/sent_events.h"
 #include "ui/framework/popups/wait_popup_screen.h"
-#include "ui/screens/ads/placeholder_video_screen.h"
+#include "ui/screens/ads/short_break_screen.h"
 #include "ui/tests/screen_driver.h"
 
 namespace zr {
 namespace {
 
-using PlaceholderVideoTest = ScreenTest;
+using ShortBreakTest = ScreenTest;
 
-TEST_F(PlaceholderVideoTest, PaysOnceWhenWatchedAndNothingWhenClosed) {
+TEST_F(ShortBreakTest, PaysOnceWhenWatchedAndNothingWhenClosed) {
   StartGame();
   Profile::Client().gdprConsent = schema::TBoolWithNone::True;
   const Ref<BaseScreen> before = Stack().Top();
@@ -23,14 +23,15 @@ TEST_F(PlaceholderVideoTest, PaysOnceWhenWatchedAndNothingWhenClosed) {
   };
 
   play();
-  ASSERT_TRUE(FramesUntil(&PlaceholderVideoScreen::IsActive));
+  ASSERT_TRUE(FramesUntil(&ShortBreakScreen::IsActive));
   Pass(1);
-  Click("PlaceholderVideoScreen.closeBtn");
+  Click("ShortBreakScreen.closeBtn");
   Pass(4);
   EXPECT_EQ(std::tuple(ends, payments, Profile::Coins()), std::tuple(1, 0, coins));
   EXPECT_EQ(Stack().Top(), before);
 
   play();
+  SitOutBreak();
   ASSERT_TRUE(FramesUntil([&] { return payments > 0; }));
   play();  // the reward is cooling down
   Pass(4);
