@@ -38,7 +38,7 @@ void LeagueProgressBarService::Update() {
   CheckIncrementAfterRace();
 }
 
-// It counts the result that the game server will be told, which hears nothing of the tutorial's race.
+// It counts the result that the game server will be told. The tutorial's race has been counted there already.
 void LeagueProgressBarService::CheckIncrementAfterRace() {
   _raceIncrement = 0;
   if (IsCompleted() || IsCollected() || !IsOnRace() || Tutorial().IsFirstLeagueRace() ||

@@ -1,5 +1,6 @@
 #include "schema/types/tutorial_calls.h"
 #include "foundation/containers/lists.h"
+#include "gameserver/calls/races/races.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/boxes.h"
 #include "gameserver/goods/wallet.h"
@@ -20,7 +21,10 @@ void EndTutorialRace(Player& player, const schema::TEndTutorialRaceRequest& requ
   bool isFirst = player.TakeOnce(ToText(TRpcMethod::end_tutorial_race));
   reply.code =
       isFirst ? schema::TEndTutorialRaceResult::success : schema::TEndTutorialRaceResult::already_received;
-  if (isFirst) Grant(player, {Amount(schema::TCashType::LeagueTrophies, start.tutorialLeagueTrophies)});
+  if (isFirst) {  // it counts as won, however it ended
+    Grant(player, {Amount(schema::TCashType::LeagueTrophies, start.tutorialLeagueTrophies)});
+    FillLeagueDailyReward(player, true, request.mvp);
+  }
   if (player.ledger.tutorialBoxOpened) return;
 
   auto& slots = player.Server().lootboxInventory.Edit().slots.Edit();

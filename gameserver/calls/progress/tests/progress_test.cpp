@@ -192,6 +192,7 @@ TEST_F(ProgressTest, LoginRewardsComeOnceADay) {
 TEST_F(ProgressTest, TheTutorialBoxComesOnceAndIntoTheFirstSlot) {
   player->Cheat({"small_box_1"});
   player->Do<TRpcMethod::end_tutorial_race>();
+  EXPECT_EQ(player->half.leagueDailyReward->points, *prefabs.leagueDailyReward->winPoints);
   EXPECT_EQ(player->half.lootboxInventory->slots[0]->type, "tutorial_box");
   EXPECT_EQ(player->Has(TCashType::LeagueTrophies), *prefabs.trophyRoad[0]->trophy);
   player->Refused<TRpcMethod::end_tutorial_race>({}, "already_received");

@@ -25,7 +25,7 @@ LeagueProgressBarService& Service() { return *ServicesManager::GetLeagueProgress
 }  // namespace
 
 void LeagueProgressBar::OnEnabled() {
-  // The lesson's race earns no points, so the bar would stand at nought below a victory.
+  // The lesson's race is reported at its finish line, so the bar couldn't tell what it has added.
   if (LeagueProgressBarService::IsOnRace() && Tutorial().IsFirstLeagueRace())
     return Object().SetActive(false);
   UpdateBar();
