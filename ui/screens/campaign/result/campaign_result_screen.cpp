@@ -1,5 +1,6 @@
 #include "ui/screens/campaign/result/campaign_result_screen.h"
 
+#include "foundation/scenes/deep_link_manager.h"
 #include "foundation/time/late_callback.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/upward/shop_screens.h"
@@ -10,6 +11,7 @@
 #include "services/events/economy/analytic_event_income.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/screens/campaign/result/campaign_result_screen_view.h"
+#include "ui/screens/garage/upgrade/upgrade_screen.h"
 #include "ui/screens/race_entry/fuel_popup.h"
 #include "ui/screens/results/common/race_result_locale_data.h"
 
@@ -51,7 +53,8 @@ Routine CampaignResultScreen::RepaintAsync() {
                .onClickNext = [this] { OnClickNext(); },
                .fail = {.onContinue = [this] { OnFailContinue(); },
                         .onRestart = [this] { OnFailRestart(); },
-                        .onShop = [this] { OnFailShop(); }},
+                        .onShop = [this] { OnFailShop(); },
+                        .onUpgrade = [this] { OnFailUpgrade(); }},
                .onOfferShop = [this](schema::TOfferType type) { OnOfferShop(type); }});
 
   _viewModelHelper.Init(_campaignRace, _raceResultLocaleData, _localization);
@@ -124,6 +127,12 @@ void CampaignResultScreen::GoToGarageStartRace() {
 void CampaignResultScreen::OnFailShop() {
   SetAcceptInput(false);
   GoToGarageShop({.centeredOn = ShopScreens::CenteredOn::MaterialLootbox});
+}
+
+void CampaignResultScreen::OnFailUpgrade() {
+  SetAcceptInput(false);
+  DeepLinkManager::onScreenLoaded.AddForever([] { UpgradeScreen::Open(server::CurrentCarBaseId()); });
+  CommonScreensManager::Instance()->GotoGarage();
 }
 
 void CampaignResultScreen::OnOfferShop(schema::TOfferType offerType) {

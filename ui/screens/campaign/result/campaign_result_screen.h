@@ -27,6 +27,7 @@ class CampaignResultScreen : public RaceResultScreen<CampaignResultScreen>, publ
   void OnFailContinue() { ExitScreen(); }
   void OnFailRestart();
   void OnFailShop();
+  void OnFailUpgrade();
   void OnOfferShop(schema::TOfferType offerType);
 
   void OnDisabled() override;

@@ -16,6 +16,7 @@ void CampaignResultScreenFailView::Init(Actions actions) {
   UIHelper::SetAction(_restartBtn, this, std::move(actions.onRestart));
   UIHelper::SetAction(_continueBtn, this, std::move(actions.onContinue));
   UIHelper::SetAction(_shopBtn, this, std::move(actions.onShop));
+  UIHelper::SetAction(_upgradeBtn, this, std::move(actions.onUpgrade));
 }
 
 void CampaignResultScreenFailView::Repaint(const CampaignResultScreenViewModel& model) {
@@ -33,6 +34,8 @@ void CampaignResultScreenFailView::Repaint(const CampaignResultScreenViewModel& 
     _addGoal->Repaint(model.isAdditionalGoalCompleted, model.additionalGoalDesc, model.additionalGoalIcon);
   }
 
+  SetActiveSafe(_shopBtn, !model.canUpgradeCar);
+  SetActiveSafe(_upgradeBtn, model.canUpgradeCar);
   _ticketsLabel->color = model.isEnoughTickets ? Color{1, 1, 1, 1} : Color{1, 0, 0, 1};
   _ticketsLabel->text = Format(_ticketsText, model.costInTickets);
 }
@@ -46,7 +49,8 @@ void CampaignResultScreenFailView::Describe(FieldTable& table) {
   table.Field("threeStarGoalView", &Self::_threeStarGoalView).Field("addGoal", &Self::_addGoal);
   table.Field("mainRaceHolder", &Self::_mainRaceHolder).Field("addRaceHolder", &Self::_addRaceHolder);
   table.Field("restartBtn", &Self::_restartBtn).Field("continueBtn", &Self::_continueBtn);
-  table.Field("shopBtn", &Self::_shopBtn).Field("ticketsLabel", &Self::_ticketsLabel);
+  table.Field("shopBtn", &Self::_shopBtn).Field("upgradeBtn", &Self::_upgradeBtn);
+  table.Field("ticketsLabel", &Self::_ticketsLabel);
   table.Field("ticketsText", &Self::_ticketsText);
 }
 

@@ -17,7 +17,7 @@ class UIThreeStars;
 class CampaignResultScreenFailView : public Component {
  public:
   struct Actions {
-    std::function<void()> onContinue, onRestart, onShop;
+    std::function<void()> onContinue, onRestart, onShop, onUpgrade;
   };
 
   void Init(Actions actions);
@@ -30,8 +30,9 @@ class CampaignResultScreenFailView : public Component {
   Ref<Label> _hiddenObjectDesc, _tricksDesc, _ticketsLabel;
   Ref<CampaignGoalView> _oneStarGoalView, _twoStarGoalView, _threeStarGoalView, _addGoal;
   Ref<SceneObject> _mainRaceHolder, _addRaceHolder;
-  Ref<Button> _restartBtn, _continueBtn, _shopBtn;
-  std::string _ticketsText = "{0}";  // the price of a restart
+  Ref<Button> _restartBtn, _continueBtn;
+  Ref<Button> _shopBtn, _upgradeBtn;  // one of the two
+  std::string _ticketsText = "{0}";   // the price of a restart
 };
 
 class CampaignResultScreenView : public Component {

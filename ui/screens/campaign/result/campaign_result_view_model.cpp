@@ -5,12 +5,15 @@
 #include "foundation/localization/localization.h"
 #include "meta/campaign/active_campaign_race.h"
 #include "meta/offers/offers_helper.h"
+#include "meta/upgrades/upgrade_manager.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "schema/types/campaign.h"
 #include "schema/types/campaign_calls.h"
+#include "server/profile/fleet.h"
 #include "server/profile/profile.h"
 #include "server/profile/refillable_resource.h"
+#include "ui/screens/garage/upgrade/upgrade_screen.h"
 #include "ui/screens/results/common/race_result_locale_data.h"
 
 namespace zr {
@@ -94,6 +97,9 @@ void CampaignResultScreenViewModelHelper::UpdateModel(Model& model) {
   model.resultDescription = _raceResultLocaleData->GetCampaignMainGoalText(*_campaignRace, true);
   model.costInTickets = *_campaignRace->Prefab().costInTickets;
   model.isEnoughTickets = Profile::Instance()->Tickets().Current() >= model.costInTickets;
+  model.canUpgradeCar =
+      UpgradeScreen::CanBeOpened() &&
+      UpgradeManager::IsAnyUpgradesAvailable(*Profile::Instance()->Fleets().CurrentFleet().CurrentCar());
   model.isMainRace = _campaignRace->IsMainRace();
   UpdateGoals(model);
 }

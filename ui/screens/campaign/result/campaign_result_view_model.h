@@ -58,6 +58,7 @@ struct CampaignResultScreenViewModel : ScreenViewModel {
 
   int costInTickets = 0;  // of a restart
   bool isEnoughTickets = false;
+  bool canUpgradeCar = false;  // the one that has raced, at once
 
   // An optional race's goal.
   bool isAdditionalGoalCompleted = false;

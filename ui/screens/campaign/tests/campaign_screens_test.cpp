@@ -2,6 +2,7 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "gameserver/config/config_check.h"
 #include "meta/campaign/campaign_manager.h"
+#include "meta/features/features_locker.h"
 #include "platform/canvas/text/label.h"
 #include "platform/content/resources.h"
 #include "platform/controls/button.h"
@@ -30,6 +31,7 @@
 #include "ui/screens/campaign/rewards/campaign_reward_popups.h"
 #include "ui/screens/campaign/tiers/campaign_main_screen.h"
 #include "ui/screens/garage/car_cards/car_list_card_view.h"
+#include "ui/screens/garage/upgrade/upgrade_screen.h"
 #include "ui/screens/race_entry/before_race_popup.h"
 #include "ui/screens/race_entry/conversion_popup.h"
 #include "ui/screens/race_entry/fuel_popup.h"
@@ -91,6 +93,14 @@ struct CampaignScreens : ScreenTest {
       Click("BeforeRacePopup.raceBtn");
     }
     AwaitRaceStart();
+  }
+
+  void LoseFirstRace() {
+    ASSERT_NO_FATAL_FAILURE(StartFirstRace());
+    for (const ParticipantPtr& racer : Race::Instance()->Opponents())
+      RaceEndController::Instance()->CarEndRace(*racer, true);
+    RaceEndController::Instance()->CarEndRace(PlayerContext::Player(), false);
+    Await<CampaignResultScreen>();
   }
 
   void AwaitRaceStart() {
@@ -164,11 +174,7 @@ TEST_F(CampaignScreens, ANewPlayerWinsARaceSeesItsStarsAndAutoRacesIt) {
 }
 
 TEST_F(CampaignScreens, ALostRaceIsRestartedForOneTicket) {
-  ASSERT_NO_FATAL_FAILURE(StartFirstRace());
-  for (const ParticipantPtr& racer : Race::Instance()->Opponents())
-    RaceEndController::Instance()->CarEndRace(*racer, true);
-  RaceEndController::Instance()->CarEndRace(PlayerContext::Player(), false);
-  ASSERT_NO_FATAL_FAILURE(Await<CampaignResultScreen>());
+  ASSERT_NO_FATAL_FAILURE(LoseFirstRace());
   EXPECT_EQ(Stack().GetScreen<CampaignResultScreen>()->CurrentTabName(), "fail");
   FuelPopup::OpenFromResultScreen({}, 1);
   Settle();
@@ -184,6 +190,17 @@ TEST_F(CampaignScreens, ALostRaceIsRestartedForOneTicket) {
   ASSERT_TRUE(FramesUntil([&] { return !restart; }));
   ASSERT_NO_FATAL_FAILURE(AwaitRaceStart());
   EXPECT_EQ(Tickets(), tickets - 1);
+}
+
+TEST_F(CampaignScreens, ALostRaceLeadsToTheWorkshopIfTheCarCanBeUpgraded) {
+  for (const char* item : {"Gear#5000", "MuscleBasic#100"}) server::CheatAdd(item);
+  Settle();
+  FeaturesLocker::Unlock(Feature::CarUpgradeScreen);
+  ASSERT_NO_FATAL_FAILURE(LoseFirstRace());
+  EXPECT_FALSE(IsShown("CampaignResultScreenFailView.shopBtn"));
+  Click("CampaignResultScreenFailView.upgradeBtn");
+  ASSERT_NO_FATAL_FAILURE(Await<UpgradeScreen>());
+  EXPECT_EQ(UpgradeScreen::CurrentCarId(), server::CurrentCarBaseId());
 }
 
 TEST_F(CampaignScreens, ARestartThatIsAskedForCannotBeResumedMeanwhile) {
