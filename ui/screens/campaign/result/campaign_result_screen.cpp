@@ -60,6 +60,24 @@ Routine CampaignResultScreen::RepaintAsync() {
   _viewModelHelper.Init(_campaignRace, _raceResultLocaleData, _localization);
   _viewModelHelper.UpdateModel(_viewModel);
   co_await RepaintCurrent();
+  co_await GoOnByItself();
+}
+
+Routine CampaignResultScreen::GoOnByItself() {
+  constexpr float readingTime = 2.5f, lateTapTime = 0.7f;  // seconds
+  if (std::exchange(_hasGoneOnByItself, false)) {
+    co_await Seconds(lateTapTime);  // a tap meant for the last page's button must not hit this one's
+    SetAcceptInput(true);
+  }
+
+  using enum CampaignResultScreenViewModel::RewardsState;
+  const auto page = _viewModel.currentRewardsData.state;
+  if (!_viewModel.ShowWinState() || (page != ExtraGoal && page != BonusOffer)) co_return;
+  co_await Seconds(readingTime);
+  if (!_viewModelHelper.TrySwitchRewardsState()) co_return;
+  _hasGoneOnByItself = true;
+  SetAcceptInput(false);
+  StartRepaintAsync();
 }
 
 Routine CampaignResultScreen::RepaintCurrent() { return _view->Repaint(_viewModel); }

@@ -39,6 +39,7 @@ class CampaignResultScreen : public RaceResultScreen<CampaignResultScreen>, publ
  private:
   void OnBackKey() override {}  // only popups above it are closed
   Routine RepaintCurrent();
+  Routine GoOnByItself();  // from a page that only tells of a prize
   void RepaintNextRewardsOrExit();
   void ExitScreen();
   static void GoToGarageStartRace();
@@ -52,6 +53,7 @@ class CampaignResultScreen : public RaceResultScreen<CampaignResultScreen>, publ
   CampaignResultScreenViewModelHelper _viewModelHelper;
   CampaignResultScreenViewModel _viewModel;
   std::shared_ptr<ActiveCampaignRace> _campaignRace;
+  bool _hasGoneOnByItself = false;  // to the page that is being painted, whose taps count a little later
 };
 
 }  // namespace zr

@@ -22,6 +22,7 @@
 #include "server/profile/refillable_resource.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/popups/message_box.h"
+#include "ui/framework/screens/named_controls.h"
 #include "ui/hud/screen/hud_screen.h"
 #include "ui/screens/campaign/chapter/campaign_chapter_race_view.h"
 #include "ui/screens/campaign/chapter/campaign_chapter_screen.h"
@@ -125,11 +126,10 @@ TEST_F(CampaignScreens, ANewPlayerWinsARaceSeesItsStarsAndAutoRacesIt) {
 
   const auto result = Stack().GetScreen<CampaignResultScreen>();
   EXPECT_TRUE(IsShown("UIThreeStars.stars[2]"));
-  for (const char* page : {"extra_goal", "extra_goal"}) {
-    EXPECT_EQ(result->CurrentTabName(), page);
-    Use("CampaignResultScreenView.tapToContinueButton");
-  }
-  EXPECT_EQ(result->CurrentTabName(), "main_goal");
+  // The pages of the two prizes go on by themselves. A tap that comes too late for them must not start a break.
+  EXPECT_EQ(result->CurrentTabName(), "extra_goal");
+  ASSERT_TRUE(FramesUntil([&] { return result->CurrentTabName() == "main_goal"; }));
+  EXPECT_TRUE(NamedControls::Tappable().empty());
   Pass(4);  // until the way past the ad has faded in
   AutomaticPopups::SetOn(true);
   Click("WatchAdActionButton.cancelButton");

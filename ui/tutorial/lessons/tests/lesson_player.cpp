@@ -31,6 +31,7 @@
 #include "server/calls/account_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
+#include "ui/screens/campaign/result/campaign_result_screen.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/startup/reconnect_window.h"
 #include "ui/tests/screen_inspection.h"
@@ -306,6 +307,9 @@ bool LessonPlayer::TapOnward() {
     Click("UnlockScreenView.goNowButton");
     return true;
   }
+  const auto result = Stack().GetScreen<CampaignResultScreen>();
+  if (result && result == Stack().Top() && result->CurrentTabName() == "extra_goal")
+    return true;  // it goes on by itself
   for (const std::string_view ending : onwardButtons)
     for (const std::string& name : tappable)
       if (name.ends_with(ending)) {

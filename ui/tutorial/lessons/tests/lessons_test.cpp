@@ -310,7 +310,7 @@ TEST_F(NewPlayer, IsLedThroughEveryLesson) {
 
 // Plays on by RACE alone. LESSON_TAPS prints what was asked of the player between the races.
 TEST_F(NewPlayer, MeetsOneNewThingBetweenTwoRaces) {
-  constexpr int races = 12, mostTaps = 8;  // a lesson, and the result of the race before with a gem
+  constexpr int races = 12, mostTaps = 7;  // a lesson, and the result of the race before
   const auto raceOn = [this] { RaceOn(); };
   putsLeaguesOff = false;
   ASSERT_NO_FATAL_FAILURE(StartAfterIntroRace());
