@@ -46,8 +46,8 @@ class CampaignRaceInfoPopUpView : public Component {
   Ref<Image> _statusImage;
   Color _statusImageNewColor, _statusImageGoodColor, _statusImageGreatColor, _statusImageAllClearColor;
   Ref<Label> _statusLabel;
-  std::string _statusLabelNewText = "NEW", _statusLabelGoodText = "STARTED", _statusLabelGreatText = "GREAT",
-              _statusLabelAllClearText = "ALL CLEAR";
+  std::string _statusLabelNewText = "NEW", _statusLabelGoodText = "IN PROGRESS",
+              _statusLabelGreatText = "GREAT", _statusLabelAllClearText = "ALL CLEAR";
   Ref<FormatLabel> _titleLabel;  // {1} is the race's name
   Ref<CampaignMainGoalsView> _mainGoalsView;
   Ref<CampaignGoalView> _subGoalView;
