@@ -60,7 +60,7 @@ Routine CampaignResultScreen::RepaintAsync() {
   _viewModelHelper.Init(_campaignRace, _raceResultLocaleData, _localization);
   _viewModelHelper.UpdateModel(_viewModel);
   co_await RepaintCurrent();
-  co_await GoOnByItself();
+  StartRoutine(GoOnByItself());  // not awaited: the screen is shown once this repaint is over
 }
 
 Routine CampaignResultScreen::GoOnByItself() {

@@ -128,6 +128,7 @@ TEST_F(CampaignScreens, ANewPlayerWinsARaceSeesItsStarsAndAutoRacesIt) {
   EXPECT_TRUE(IsShown("UIThreeStars.stars[2]"));
   // The pages of the two prizes go on by themselves. A tap that comes too late for them must not start a break.
   EXPECT_EQ(result->CurrentTabName(), "extra_goal");
+  EXPECT_TRUE(result->EnableCanvas());
   ASSERT_TRUE(FramesUntil([&] { return result->CurrentTabName() == "main_goal"; }));
   EXPECT_TRUE(NamedControls::Tappable().empty());
   Pass(4);  // until the way past the ad has faded in
