@@ -1,5 +1,6 @@
 #include "schema/types/tutorial_calls.h"
 #include "foundation/containers/lists.h"
+#include "gameserver/calls/progress/tasks.h"
 #include "gameserver/calls/races/races.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/boxes.h"
@@ -23,7 +24,8 @@ void EndTutorialRace(Player& player, const schema::TEndTutorialRaceRequest& requ
       isFirst ? schema::TEndTutorialRaceResult::success : schema::TEndTutorialRaceResult::already_received;
   if (isFirst) {  // it counts as won, however it ended
     Grant(player, {Amount(schema::TCashType::LeagueTrophies, start.tutorialLeagueTrophies)});
-    FillLeagueDailyReward(player, true, request.mvp);
+    CountForTasks(player, schema::TDailyTaskType::play_n_races);
+    CountLeagueRace(player, true, request.mvp);
   }
   if (player.ledger.tutorialBoxOpened) return;
 

@@ -99,6 +99,18 @@ void ChangeTrophies(Player& player, int64_t change) {
   player.Server().league.Edit().lastRaceTimestamp = player.timestamp;
 }
 
+void FillDailyBar(Player& player, bool isWon, bool isMvp) {
+  const schema::TLeagueDailyRewardSettings& settings = *player.prefabs.leagueDailyReward;
+  schema::TLeagueDailyReward& bar = player.Server().leagueDailyReward.Edit();
+  if (bar.rewarded || bar.canClaim) return;
+  if (player.timestamp - bar.startTime >= settings.refreshPeriodMinutes * 60)
+    bar.startTime = TimestampOfDay(player.today);
+  bar.lastIncrement =
+      (isWon ? *settings.winPoints : *settings.defeatPoints) + (isMvp ? *settings.mvpPoints : 0);
+  bar.points = std::min(bar.points + bar.lastIncrement, *settings.requiredPoints);
+  bar.canClaim = bar.points >= settings.requiredPoints;
+}
+
 // The booster adds to a certain number of league races a day.
 int32_t TakeBoosterPrize(Player& player) {
   auto booster = FindActiveBooster(player, schema::BoosterType::Vaziruru);
@@ -143,9 +155,7 @@ void EndOfflineRace(Player& player, const schema::TOfflineLeagueEndRaceRequest& 
   }
   MailRaceReward(player, result);
   ChangeTrophies(player, TrophiesFor(player, result));
-  FillLeagueDailyReward(player, result.winnerTeam, result.mvp);
-  CountForTasks(player, schema::TDailyTaskType::play_league_race);
-  if (result.winnerTeam) CountForTasks(player, schema::TDailyTaskType::win_league_race);
+  CountLeagueRace(player, result.winnerTeam, result.mvp);
 }
 
 schema::TPickUpLeagueDailyRewardResult PickUpDailyReward(
@@ -244,16 +254,10 @@ void RenewLeagueDailyReward(Player& player) {
       schema::TLeagueDailyReward{.points = 0, .startTime = 0, .rewarded = false, .canClaim = false};
 }
 
-void FillLeagueDailyReward(Player& player, bool isWon, bool isMvp) {
-  const schema::TLeagueDailyRewardSettings& settings = *player.prefabs.leagueDailyReward;
-  schema::TLeagueDailyReward& bar = player.Server().leagueDailyReward.Edit();
-  if (bar.rewarded || bar.canClaim) return;
-  if (player.timestamp - bar.startTime >= settings.refreshPeriodMinutes * 60)
-    bar.startTime = TimestampOfDay(player.today);
-  bar.lastIncrement =
-      (isWon ? *settings.winPoints : *settings.defeatPoints) + (isMvp ? *settings.mvpPoints : 0);
-  bar.points = std::min(bar.points + bar.lastIncrement, *settings.requiredPoints);
-  bar.canClaim = bar.points >= settings.requiredPoints;
+void CountLeagueRace(Player& player, bool isWon, bool isMvp) {
+  FillDailyBar(player, isWon, isMvp);
+  CountForTasks(player, schema::TDailyTaskType::play_league_race);
+  if (isWon) CountForTasks(player, schema::TDailyTaskType::win_league_race);
 }
 
 }  // namespace zr

@@ -77,8 +77,8 @@ std::string LeagueTrackOf(const Player& player,
 // Gives what an offline league race with this result gives.
 void BookOnlineLeagueRace(Player& player, const schema::TOfflineLeagueEndRaceRequest& result);
 
-// Adds a league race's points to the bar of the daily reward.
-void FillLeagueDailyReward(Player& player, bool isWon, bool isMvp);
+// Counts a finished league race for the bar of the daily reward and for the tasks that ask for league races.
+void CountLeagueRace(Player& player, bool isWon, bool isMvp);
 
 // When a season has ended. Who has never raced in the league gets nothing.
 void MailLeagueSeasonReward(Player& player);

@@ -189,6 +189,16 @@ TEST_F(ProgressTest, LoginRewardsComeOnceADay) {
   player->Refused<TRpcMethod::claim_first_day_login_rewards>({}, "failed");
 }
 
+TEST_F(ProgressTest, TheTutorialsLeagueRaceCountsForTasksOnce) {
+  PassDays(3);  // until a new player's tasks ask for league races too
+  player->Do<TRpcMethod::end_tutorial_race>();
+  player->Refused<TRpcMethod::end_tutorial_race>({}, "already_received");
+  const auto& days = *player->half.newUserTasksState->dailyTasksProgress;
+  for (const auto& [day, id] :
+       {std::pair(1, "play_n_races_3"), {2, "play_league_race_2"}, {4, "win_league_race_3"}})
+    EXPECT_EQ(FindRecord(days[day], &schema::TDailyTaskProgress::id, id)->value, 1) << id;
+}
+
 TEST_F(ProgressTest, TheTutorialBoxComesOnceAndIntoTheFirstSlot) {
   player->Cheat({"small_box_1"});
   player->Do<TRpcMethod::end_tutorial_race>();
