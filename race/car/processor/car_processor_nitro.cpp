@@ -50,10 +50,13 @@ void CarNetworkProcessor::Boost_Process(CarController& car, float dt) {
 
   TellOthers([&] {
     if (!car.Player()) return;
-    bool hadNone = previousMode == 0 || previousMode == CarState::Boost::State{}.mode;
-    if (current.mode == 1 && hadNone) car.Player()->AddRaceStats(RaceStatsType::SingleNitro);
-    if (current.mode == 2 && previousMode == 1) car.Player()->AddRaceStats(RaceStatsType::DoubleNitro);
-    if (current.mode == 3 && previousMode == 2) car.Player()->AddRaceStats(RaceStatsType::TripleNitro);
+    // Charges that start in one tick count as if the driver had added them one by one.
+    static constexpr RaceStatsType steps[] = {RaceStatsType::SingleNitro, RaceStatsType::DoubleNitro,
+                                              RaceStatsType::TripleNitro};
+    if (current.mode <= std::size(steps))
+      for (size_t burnt = previousMode == CarState::Boost::State{}.mode ? 0 : previousMode;
+           burnt < current.mode; ++burnt)
+        car.Player()->AddRaceStats(steps[burnt]);
     if (current.mode == 4 && previousMode == 1) car.Player()->AddRaceStats(RaceStatsType::NitroFlash);
   });
   Boost_OnActivate.InvokeIfNeeded(Boost_HaveAcceleration(), car);

@@ -13,7 +13,9 @@
 #include "race/car/state/car_state.h"
 #include "race/gameplay/collidables/collidable.h"
 #include "race/net/u_network.h"
+#include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
+#include "race/session/scoring/race_stats.h"
 #include "race/tests/car_fixture.h"
 #include "race/upward/looks/car_drift_effects.h"
 
@@ -95,6 +97,21 @@ TEST_F(DrivingFeaturesTest, TheCarIsPushedForAsLongAsItsNitroBurns) {
     }
     EXPECT_NEAR(burning, 100 * longer, 2);
     EXPECT_NEAR(pushing, burning, 2);
+  }
+}
+
+TEST_F(DrivingFeaturesTest, ThreeChargesAtOnceCountAsATripleHoweverFastTheyAreAdded) {
+  using enum RaceStatsType;
+  for (const int ticksBetween : {0, 5}) {
+    CarController& car = AddCharged(3);
+    for (int charge = 0; charge < 3; ++charge) {
+      car.BoostManager().Apply(1);
+      Steps(ticksBetween);
+    }
+    Steps(200);  // until all have burnt
+    for (const RaceStatsType type : {SingleNitro, DoubleNitro, TripleNitro})
+      EXPECT_EQ(RaceStats::GetCountByAllCars(car.Player()->id, type), 1)
+          << ToText(type) << " " << ticksBetween;
   }
 }
 
