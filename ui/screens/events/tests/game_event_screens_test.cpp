@@ -14,6 +14,7 @@
 #include "platform/controls/button.h"
 #include "race/session/flow/race_end_controller.h"
 #include "schema/types/events.h"
+#include "server/cars/rating_manager.h"
 #include "server/profile/fleet.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
@@ -114,8 +115,11 @@ TEST_F(GameEventScreens, AWinPaysWhatItsCardsShowAndLeadsBackToTheEvent) {
   const int ownRank = FindEntry(LeagueLeaderboardUtility::GetLeaderboard(),
                                 &LeagueLeaderboardUtility::ItemData::isPlayer, true)
                           ->rank;
-  EXPECT_EQ(ownRank, car->Rank() + BonusManager::Instance().GetOverallBonusCarRankGain(car->BaseId()));
-  EXPECT_GT(ownRank, car->Rank());
+  const int rankInEvent = RatingManager::GetRating(car->ModelId(), car->Level(), car->Stars(),
+                                                   Championship()->ClassRecommendation());
+  EXPECT_NE(rankInEvent, car->Rank());
+  EXPECT_EQ(ownRank, rankInEvent + BonusManager::Instance().GetOverallBonusCarRankGain(car->BaseId()));
+  EXPECT_GT(ownRank, rankInEvent);
   EXPECT_EQ(Tickets(), tickets - 1);
   AwaitServer();
   Click("ResultScreenV6Event.nextBtn");

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "meta/challenges/weekly_challenge_manager.h"
+#include "meta/events/active_game_event.h"
+#include "meta/events/game_events_manager.h"
 #include "meta/leagues/league_manager.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
@@ -12,6 +15,13 @@
 
 namespace zr {
 
+// An event's page counts how well a car's class suits the event, so its result does, too.
+static schema::CarClass SuggestedClass() {
+  const bool isGameEvent = Race::IsEvent() && !WeeklyChallengeManager::Instance()->IsRaceActive();
+  const GameEventPtr event = isGameEvent ? GameEventsManager::Instance()->CurrentEvent() : nullptr;
+  return event ? event->ClassRecommendation() : schema::CarClass::None;
+}
+
 std::vector<LeagueLeaderboardUtility::ItemData> LeagueLeaderboardUtility::GetLeaderboard() {
   TeamCompetitionManager::Team racers;
   for (const ParticipantPtr& opponent : Race::Instance()->Opponents())
@@ -21,8 +31,11 @@ std::vector<LeagueLeaderboardUtility::ItemData> LeagueLeaderboardUtility::GetLea
     racers.push_back(player);
 
   std::vector<ItemData> rows = TeamCompetitionManager::Instance()->PopulateListForCurrentRace(racers, false);
-  for (ItemData& row : rows)
+  const schema::CarClass suggested = SuggestedClass();
+  for (ItemData& row : rows) {
+    row.rank += RatingManager::GetBonusRating(CarInfo::TryGetModelByBaseId(row.car), suggested);
     if (!row.isRaceEnded) row.time = "---";
+  }
   return rows;
 }
 
