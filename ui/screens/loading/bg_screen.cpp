@@ -3,6 +3,7 @@
 #include "foundation/localization/localization.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
+#include "platform/canvas/text/label.h"
 #include "race/session/flow/race_end_controller.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/hud/gauges/race_start.h"
@@ -13,6 +14,7 @@ void BgScreen::Describe(FieldTable& table) {
   BaseScreen::Describe(table);
   table.Field("backImage", &BgScreen::_backImage, "none");
   table.Field("waitingMessage", &BgScreen::_waitingMessage, "none");
+  table.Field("awaitedPlayers", &BgScreen::_awaitedPlayers, "none");
 }
 template struct Registered<BgScreen>;
 
@@ -23,6 +25,11 @@ void BgScreen::ShowWaitingForPlayersMessage() {
   if (!screen || !screen->_waitingMessage) return;
   screen->_waitingMessage->Show(Localize(GameplaySettings::AdditionalLocalized().waitingForPlayersMessage));
   screen->_isWaitingForPlayers = true;
+}
+
+void BgScreen::NameAwaitedPlayers(std::string names) {
+  if (const Ref<BgScreen> screen = GetInstance(); screen && screen->_awaitedPlayers)
+    screen->_awaitedPlayers->text = std::move(names);
 }
 
 void BgScreen::HideWaitingMessage() {

@@ -5,6 +5,7 @@
 namespace zr {
 
 class Image;
+class Label;
 class WaitingMessage;
 
 // The picture of the track behind the league's result screens, with a message for the time in which the result waits
@@ -17,6 +18,7 @@ class BgScreen : public SimpleScreen<BgScreen> {
     OpenBeforeShowScreen(TypeOf<T>());
   }
   static void ShowWaitingForPlayersMessage();
+  static void NameAwaitedPlayers(std::string names);  // below that message
   static void HideWaitingMessage();
   static Ref<BgScreen> GetInstance();  // made if need be
 
@@ -29,6 +31,7 @@ class BgScreen : public SimpleScreen<BgScreen> {
 
   Ref<Image> _backImage;                // may be missing
   Ref<WaitingMessage> _waitingMessage;  // may be missing
+  Ref<Label> _awaitedPlayers;           // may be missing
   bool _isWaitingForPlayers = false;
 };
 

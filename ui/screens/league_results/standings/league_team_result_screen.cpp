@@ -1,5 +1,6 @@
 #include "ui/screens/league_results/standings/league_team_result_screen.h"
 
+#include "foundation/containers/lists.h"
 #include "platform/core/log.h"
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/scoring/race_score_manager.h"
@@ -22,6 +23,13 @@ LeagueResultRows FinishedRacersOf(int team) {
 bool IsRaceCupOpen() {
   return RaceEndController::GetRaceType() == schema::TRaceGoalType::RaceCup_MP &&
          !RaceEndUtils::IsWinningTeamKnown();
+}
+
+std::string NamesOfDrivers() {
+  std::vector<std::string> names;
+  for (const auto& player : TeamCompetitionManager::Instance()->Players())
+    if (!player->participant->isRaceEnded) names.push_back(player->participant->name);
+  return Join(names, ", ");
 }
 
 }  // namespace
@@ -52,7 +60,10 @@ Routine LeagueTeamResultScreen::Repaint() {
   const auto isRaceThere = [self] { return self && RaceEndController::Instance(); };
   if (isRaceThere() && IsRaceCupOpen()) {
     BgScreen::ShowWaitingForPlayersMessage();
-    while (isRaceThere() && IsRaceCupOpen()) co_await NextFrame();
+    while (isRaceThere() && IsRaceCupOpen()) {
+      BgScreen::NameAwaitedPlayers(NamesOfDrivers());
+      co_await NextFrame();
+    }
     if (!isRaceThere()) co_return;
     BgScreen::HideWaitingMessage();
   }

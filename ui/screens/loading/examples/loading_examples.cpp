@@ -35,6 +35,8 @@ Routine ShowBackdrop() {
   RaceEndController::SetTargetEvent(LeagueSlotManager::GetRaceEventForSlot(1));
   BgScreen::OpenBeforeShowScreen<BgScreen>();
   BgScreen::ShowWaitingForPlayersMessage();
+  BgScreen::NameAwaitedPlayers(
+      "PebbleCopper94, BriskRusty53, BoldAmber56, SunnyWild68, PebbleThunder79, DashingJolly87, RustyComet18");
   co_await Seconds(1);
 }
 

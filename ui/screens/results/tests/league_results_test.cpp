@@ -15,6 +15,7 @@
 #include "ui/screens/league_results/reward/league_reward_screen.h"
 #include "ui/screens/league_results/standings/league_result_views.h"
 #include "ui/screens/league_results/standings/result_car_render.h"
+#include "ui/screens/leagues/home/league_screen.h"
 #include "ui/screens/results/tests/results_test.h"
 
 namespace zr {
@@ -75,6 +76,24 @@ TEST_F(LeagueResults, NobodyIsAwaitedOnceTheRaceServerIsGone) {
   Pass(1);
   EXPECT_FALSE(IsShown("LeagueSoloBottomView.waitingPanel"));
   EXPECT_FALSE(IsShown("LeagueResultOneView.loadingIndicator"));
+}
+
+TEST_F(LeagueResults, AnOpenTeamResultNamesThoseWhoStillRace) {
+  ExampleRaces::SelectLeagueRace(teams);
+  LeagueScreenV4::GoToMatch(false);
+  ASSERT_TRUE(FramesUntil([] { return Race::IsOn() && RaceEndController::IsGameStarted(); }, 60));
+  RaceEndController::Instance()->CarEndRace(PlayerContext::Player(), true);
+  ASSERT_TRUE(FramesUntil([] { return IsShown("BgScreen.awaitedPlayers"); }, 30));
+  Frames(2);
+  const auto names = [](const Participant& rival) {
+    return TextOf("BgScreen.awaitedPlayers").find(rival.name) != std::string::npos;
+  };
+  const std::vector<ParticipantPtr> rivals = Race::Instance()->Opponents();
+  EXPECT_TRUE(names(*rivals.back()));
+  RaceEndController::Instance()->CarEndRace(*rivals.back(), true);
+  Frames(2);
+  EXPECT_FALSE(names(*rivals.back()));
+  EXPECT_TRUE(names(*rivals.front()));
 }
 
 TEST_F(LeagueResults, ATeamsLostTrophiesAreBoughtBackBeforeTheNextRace) {
