@@ -19,6 +19,7 @@
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
+#include "race/session/scoring/race_score_manager.h"
 #include "ui/hud/goals/result_title.h"
 #include "ui/tutorial/scripted/hints/tutorial_switches.h"
 
@@ -41,6 +42,12 @@ Routine HUDRaceEnd::ShowAfterFrameDelay() {
     ShowWithPosition(PlayerContext::Player().positionOnFinish);
   else
     ShowWithIcon(GoalType::GateCup_MP, RaceEndController::Instance()->IsRaceWon());
+}
+
+std::string HUDRaceEnd::ReasonText() const {
+  if (!Race::IsLeague() || RaceEndController::GetRaceType() != GoalType::GateTimeCup_MP) return {};
+  const RaceScoreManager& scores = *RaceScoreManager::Instance();
+  return Localize(std::min(scores.Team1Time(), scores.Team2Time()) > 0 ? finishReachedText : timeOutText);
 }
 
 void HUDRaceEnd::ShowForLeague() const {
@@ -86,6 +93,7 @@ void HUDRaceEnd::ShowWithPosition(int place) const {
 void HUDRaceEnd::ShowWithIcon(GoalType type, bool isWon) const {
   for (const Ref<RaceGoalIcon>& icon : icons) icon->Setup(type);
   WriteToAll(titleLabels, Localize(isWon ? RaceGoal::WinText() : RaceGoal::LoseText()));
+  WriteToAll(reasonLabels, ReasonText());
   animator->Play(isWon ? "Win_DriftMode" : "Failure_DriftMode");
 }
 
@@ -109,6 +117,9 @@ void HUDRaceEnd::Describe(FieldTable& table) {
   table.Field("titleLabels", &HUDRaceEnd::titleLabels);
   table.Field("placeLabels", &HUDRaceEnd::placeLabels);
   table.Field("placePostfixLabels", &HUDRaceEnd::placePostfixLabels);
+  table.Field("reasonLabels", &HUDRaceEnd::reasonLabels);
+  table.Field("finishReachedText", &HUDRaceEnd::finishReachedText);
+  table.Field("timeOutText", &HUDRaceEnd::timeOutText);
   table.Field("icons", &HUDRaceEnd::icons);
   table.Field("animator", &HUDRaceEnd::animator);
 }

@@ -21,7 +21,8 @@ class Sprite;
 class HUDRaceEnd : public Component {
  public:
   // All labels of one list show the same text.
-  std::vector<Ref<Label>> titleLabels, placeLabels, placePostfixLabels;
+  std::vector<Ref<Label>> titleLabels, placeLabels, placePostfixLabels, reasonLabels;
+  std::string finishReachedText = "The finish line ends the race", timeOutText = "A team's time has run out";
   std::vector<Ref<RaceGoalIcon>> icons;
   Ref<Animator> animator;
 
@@ -35,7 +36,8 @@ class HUDRaceEnd : public Component {
  private:
   Routine ShowAfterFrameDelay();  // the result is settled by then
   void ShowForLeague() const;
-  static bool IsRaceForPlaces();  // outside the leagues
+  std::string ReasonText() const;  // only where a race has two ways to end
+  static bool IsRaceForPlaces();   // outside the leagues
   void ShowTutorial() const;
   void ShowWithResultPosition() const;
   void ShowWithPosition(int place) const;

@@ -52,6 +52,7 @@
 #include "ui/hud/messages/league_messages.h"
 #include "ui/hud/messages/main_messages.h"
 #include "ui/hud/messages/player_messages.h"
+#include "ui/hud/messages/race_end_banners.h"
 #include "ui/hud/messages/race_intro.h"
 #include "ui/hud/screen/hud_controller.h"
 #include "ui/hud/screen/hud_helpers.h"
@@ -137,6 +138,20 @@ TEST_F(HudRace, ShowsTheSessionsNumbersThroughARaceAndARespawn) {
   EXPECT_FALSE(Shows("speedometer"));
   EXPECT_TRUE(Shows("raceEndBanner/place"));
   EXPECT_FALSE(Shows("mainMessages"));  // their banners lie there too
+}
+
+TEST_F(HudRace, SaysWhetherTheLineOrATeamsClockHasEndedARaceForTime) {
+  for (const auto& [isOutOfTime, reason] :
+       {std::pair{false, "The finish line ends the race"}, {true, "A team's time has run out"}}) {
+    StartAndRun("gate_time_cup_MP");
+    if (isOutOfTime)
+      RaceScoreManager::Instance()->AddTeam2Time(-1000);
+    else
+      Flow().CarEndRace(Player(), true);
+    ASSERT_TRUE(FramesUntil([] { return Player().isRaceEnded; }));
+    Frames(3);
+    EXPECT_EQ(Hud().raceEndBanner->reasonLabels.at(0)->text, reason);
+  }
 }
 
 TEST_F(HudRace, TheIntroSaysWhatToDo) {
