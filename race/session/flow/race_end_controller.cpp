@@ -345,6 +345,9 @@ void RaceEndController::CarEndRace(Ref<Participant> participant, bool finishReac
   if (!endsForAll || !EndRaceInstantly()) return;
   for (const ParticipantPtr& opponent : std::vector(Race::Instance()->Opponents()))
     if (!opponent->isRaceEnded) CarEndRace(*opponent, finishReached);
+  // Otherwise a gate just before the line would count only after the verdict.
+  if (const Ref<RaceScoreManager> scores = RaceScoreManager::Instance(); scores && !UNetwork::IsPureClient())
+    scores->UpdateScores();
 }
 
 bool RaceEndController::EndRaceInstantly() {

@@ -2,6 +2,7 @@
 
 #include "foundation/containers/lists.h"
 #include "platform/canvas/text/label.h"
+#include "race/session/flow/race_end_utils.h"
 #include "race/session/gates/gate_score_trigger.h"
 #include "race/tests/race_rules_fixture.h"
 #include "race/track/road.h"
@@ -71,6 +72,13 @@ TEST_F(GateScoreTest, GivesTimeToTheTeamInAGateTimeCup) {
   Cross(FirstGate(), Bot(6));
   EXPECT_EQ(Scores().Team2Time() - Scores().Team1Time(), 2.5f);
   EXPECT_EQ(Value(Bot(6), Stat::GateTime), 250);
+}
+
+TEST_F(GateScoreTest, CountsForTheVerdictWhenTheLineFollowsAtOnce) {
+  Prepare(Goal::GateTimeCup_MP);
+  Cross(FirstGate(), Player());
+  Flow().CarEndRace(Player(), true);
+  EXPECT_EQ(RaceEndUtils::IsWinningTeamKnown().value().team, 1);
 }
 
 TEST_F(GateScoreTest, ExtendsOnlyThePlayersTimeInASoloGateTimeCup) {
