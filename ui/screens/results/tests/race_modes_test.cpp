@@ -157,9 +157,7 @@ TEST_F(RaceModes, DailyChallenge) {
   Pass(4);
   const int shownGears = Number("UIIconCurrency.countLabel"),
             shownMaterials = Number("UIResourcesIcon.countLabel");
-  Click("WatchAdActionButton.cancelButton");
-  Pass(1);
-  ClickTo("DailyChallengeResultScreenWinView.tapToContinueButton", "DailyChallengeScreen");
+  ClickTo("WatchAdActionButton.cancelButton", "DailyChallengeScreen");
   EXPECT_EQ(Profile::Gears(), gears + shownGears);
   EXPECT_EQ(Stock(material), materials + shownMaterials);
   BackToTheMenu();
