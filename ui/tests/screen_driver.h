@@ -37,13 +37,9 @@ class ScreenTest : public WorldTest {
     }
   }
 
-  // Waits for the end of the short break before a reward, and goes on.
   void SitOutBreak() {
-    ASSERT_TRUE(FramesUntil([] {
-      const Ref<SceneObject> button = Find("ShortBreakScreen.continueBtn");
-      return button && button->IsActiveInHierarchy();
-    }));
-    Click("ShortBreakScreen.continueBtn");
+    ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("ShortBreakScreen"); }));
+    ASSERT_TRUE(FramesUntil([] { return !ScreensByName::InStack("ShortBreakScreen"); }));
   }
 
   // Chooses an age in the first screen of a new account.

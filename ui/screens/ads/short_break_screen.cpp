@@ -1,10 +1,10 @@
 #include "ui/screens/ads/short_break_screen.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
 #include "foundation/containers/lists.h"
-#include "foundation/objects/object_extensions.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
 #include "platform/scene/world.h"
@@ -33,15 +33,13 @@ bool ShortBreakScreen::Open(std::function<void()> onReward, std::function<void()
   return true;
 }
 
-void ShortBreakScreen::OnCreated() {
-  closeBtn->onClick.Add(this, &ShortBreakScreen::Dismiss);
-  continueBtn->onClick.Add(this, &ShortBreakScreen::Dismiss);
-}
+void ShortBreakScreen::OnCreated() { closeBtn->onClick.Add(this, &ShortBreakScreen::Dismiss); }
 
 void ShortBreakScreen::OnFrame() {
-  if (_secondsLeft <= 0) return;
+  if (!_onHidden || _secondsLeft <= 0) return;
   _secondsLeft -= Time::RealDelta();
   ShowCountdown();
+  if (_secondsLeft <= 0) Dismiss();
 }
 
 void ShortBreakScreen::ShowPostcard() {
@@ -54,11 +52,7 @@ void ShortBreakScreen::ShowPostcard() {
 }
 
 void ShortBreakScreen::ShowCountdown() {
-  const bool isOver = _secondsLeft <= 0;
-  countdownLabel->text = std::to_string(ToInt(std::ceil(_secondsLeft)));
-  SetActiveSafe(countdown, !isOver);
-  SetActiveSafe(closeBtn, !isOver);
-  SetActiveSafe(continueBtn, isOver);
+  countdownLabel->text = std::to_string(std::max(ToInt(std::ceil(_secondsLeft)), 1));
 }
 
 void ShortBreakScreen::Dismiss() {
@@ -80,9 +74,8 @@ void ShortBreakScreen::Describe(FieldTable& table) {
   table.Field("postcards", &ShortBreakScreen::postcards).Field("picture", &ShortBreakScreen::picture);
   table.Field("hint", &ShortBreakScreen::hint).Field("hintLabel", &ShortBreakScreen::hintLabel);
   table.Field("carLabel", &ShortBreakScreen::carLabel);
-  table.Field("countdown", &ShortBreakScreen::countdown);
   table.Field("countdownLabel", &ShortBreakScreen::countdownLabel);
-  table.Field("closeBtn", &ShortBreakScreen::closeBtn).Field("continueBtn", &ShortBreakScreen::continueBtn);
+  table.Field("closeBtn", &ShortBreakScreen::closeBtn);
 }
 template struct Registered<ShortBreakScreen>;
 

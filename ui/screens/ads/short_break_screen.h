@@ -13,7 +13,7 @@
 namespace zr {
 
 // What the player gets to see for a reward where no ad network is connected: one of the cars in a city, with a hint. It
-// counts down and can then be left with the reward; leaving it earlier gives none.
+// counts down and goes by itself; closing it earlier gives no reward.
 class ShortBreakScreen : public SimpleScreen<ShortBreakScreen> {
  public:
   static constexpr float breakSeconds = 3;  // in real time
@@ -37,8 +37,7 @@ class ShortBreakScreen : public SimpleScreen<ShortBreakScreen> {
   Ref<Image> picture;
   Ref<GameplayHint> hint;
   Ref<Label> carLabel, hintLabel, countdownLabel;
-  Ref<SceneObject> countdown;
-  Ref<Button> closeBtn, continueBtn;
+  Ref<Button> closeBtn;
 
   float _secondsLeft = 0;
   std::function<void()> _onReward, _onHidden;
