@@ -277,8 +277,11 @@ Routine LoadingScreen::StartRaceScene() {
 
 void LoadingScreen::OnScreenLoaded() { StartRoutine(OnScreenLoadedAndInited()); }
 
+// Until the opened screen has painted itself, only the bare scene would be seen.
 Routine LoadingScreen::OnScreenLoadedAndInited() {
-  co_await NextFrame();
+  const Ref<BaseScreen> opened = ScreenController::Instance().Top();
+  do co_await NextFrame();
+  while (opened && opened->IsRepaint());
   Destroy(Ref<SceneObject>(Object()));
 }
 

@@ -65,11 +65,12 @@ TEST_F(LoadingScreenTest, ShowsAnEventsTrackAndTheCarInPlaceOfHints) {
 }
 
 TEST_F(LoadingScreenTest, LeavesAfterTheScreenOfADeepLinkHasOpened) {
-  DeepLinkManager::OpenScreenAndScene("ProfileScreen", {}, true);
+  DeepLinkManager::OpenScreenAndScene("SeasonsScreen", {}, true);
   AwaitScreen();
   EXPECT_TRUE(Shows("LoadingScreen.hintTexts"));
   ASSERT_TRUE(FramesUntil([this] { return !IsUp(); }));
-  EXPECT_EQ(Stack().Top()->Name(), "ProfileScreen");
+  EXPECT_EQ(Stack().Top()->Name(), "Seasons_RacePass_Common");
+  EXPECT_FALSE(Stack().Top()->IsRepaint()) << "the bare scene would be seen";
   EXPECT_EQ(Time::Scale(), 1);
 }
 
