@@ -36,7 +36,7 @@ class IntroPlayer {
 
   void Obey() {
     static const std::map<std::string, Key> keys{{"Steer left", Key::Left},  {"Steer right", Key::Right},
-                                                 {"Nitro!", Key::Space},     {"Perfect nitro", Key::Space},
+                                                 {"Nitro!", Key::Space},     {"Nitro flash!", Key::Space},
                                                  {"Drift!", Key::Down},      {"Keep holding", Key::Down},
                                                  {"Now let go!", Key::None}, {"One more drift", Key::Down}};
     const std::string heading = Heading();

@@ -66,7 +66,7 @@ TEST_F(IntroTest, TeachesEveryLessonAndHandsOverTheFirstCar) {
   ASSERT_TRUE(PlayUntil(IntroPlayer::IsDone)) << ToText(Tutorial().CurrentStep());
   EXPECT_EQ(player.headings, (std::vector<std::string>{
                                  "Welcome to Zoomrails!", "And we're off!", "Your turn!", "Steer left",
-                                 "Steer right", "Nitro!", "Perfect nitro", "Traffic ahead", "Drift!",
+                                 "Steer right", "Nitro!", "Nitro flash!", "Traffic ahead", "Drift!",
                                  "Now let go!", "One more drift", "You're a natural!", "Your first car!"}));
   ExpectFirstCarOnly();
 
