@@ -85,7 +85,7 @@ TEST(BrokenLine, PaysOnceForWhatIsSentAgain) {
   };
   auto reconnect = [&] {
     EXPECT_TRUE(Until([&] { device.client.Update(device.client.IsAwaitingServer() ? 0.001f : 0.3f); },
-                      [&] { return answered == asked; }));
+                      [&] { return answered == asked && !device.client.IsAwaitingServer(); }));
   };
 
   device.client.Send<schema::TRpcMethod::get_time>({});
