@@ -108,15 +108,15 @@ void EventsRaceRewardScreen::RepaintProgressRewards(const GoalProgressList& prog
 
 void EventsRaceRewardScreen::RepaintTutorialRewards() {
   HideRestart();
-  const ActiveGameEvent& event = *GameEventsManager::Instance()->CurrentEvent();
+  const GameEventPtr event = GameEventsManager::Instance()->GetUpdatedCurrentActiveGameEvent();
   const EventGoals::Records& achieved = TutorialProcessor::Utils::EventGoalsAchieved();
-  EventGoals::Records goals = RewardsManager::GetEventRaceGoals(*event.EventPrefab());
+  EventGoals::Records goals = RewardsManager::GetEventRaceGoals(*event->EventPrefab());
   const auto isAchieved = [&](const auto& goal) {
     return std::ranges::any_of(achieved, [&](const auto& other) { return *other->id == *goal->id; });
   };
   std::ranges::stable_partition(goals, isAchieved);
   for (const auto& goal : goals)
-    AddReward(*goal, event, isAchieved(goal) || EventGoals::IsComplete(event, *goal));
+    AddReward(*goal, *event, isAchieved(goal) || EventGoals::IsComplete(*event, *goal));
 }
 
 void EventsRaceRewardScreen::RepaintChampionshipReward(const ActiveGameEvent& event) {

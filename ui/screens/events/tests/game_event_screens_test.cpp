@@ -139,6 +139,16 @@ TEST_F(GameEventScreens, AWinPaysWhatItsCardsShowAndLeadsBackToTheEvent) {
   EXPECT_FALSE(Cards().front()->IsFinished());
 }
 
+TEST_F(GameEventScreens, ThePrizesOfTheFirstEventAreNoLongerToBeWonOnceTheyAre) {
+  const GameEventPtr event = GameEventsManager::Instance()->GetUpdatedActiveGameEvent("tutorial_event");
+  DeepLinkManager::OpenScreenAndScene("EventDetailsScreen", event);
+  AwaitScreen("EventDetailsScreen");
+  TapRace();
+  Await(ExampleRaces::FinishRace(Outcome::Win, "EventsRaceRewardScreen"));
+  ASSERT_EQ(Cards().size(), 3u);
+  for (size_t card = 0; card < 3; card++) EXPECT_EQ(GoalOf(card).find("Still to win"), std::string::npos);
+}
+
 TEST_F(GameEventScreens, AChampionshipWithoutOpenGoalsShowsThePrizeOfThePlaceAndCanBeRacedAgain) {
   Await(ExampleRaces::CollectChampionshipGoals());
   Await(ExampleRaces::RaceChampionship(Outcome::Win));
