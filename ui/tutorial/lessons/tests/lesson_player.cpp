@@ -308,8 +308,10 @@ bool LessonPlayer::TapOnward() {
     return true;
   }
   const auto result = Stack().GetScreen<CampaignResultScreen>();
-  if (result && result == Stack().Top() && result->CurrentTabName() == "extra_goal")
-    return true;  // it goes on by itself
+  if (result && result == Stack().Top() && result->CurrentTabName() == "extra_goal") {
+    Pass(7);  // such pages go on by themselves, except for the last one
+    if (result->CurrentTabName() != "extra_goal") return true;
+  }
   for (const std::string_view ending : onwardButtons)
     for (const std::string& name : tappable)
       if (name.ends_with(ending)) {
