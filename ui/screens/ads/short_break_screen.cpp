@@ -59,7 +59,7 @@ void ShortBreakScreen::Dismiss() {
   Close();
   if (InStack())
     ScreenController::Instance().RemoveScreenFromStack<ShortBreakScreen>();  // it was the only screen
-  Finish();  // a screen that is removed, and not popped, gets no OnHide
+  Finish();  // a screen that is removed, and not popped, gets no OnPop
 }
 
 // The callbacks open other screens, so they wait until the stack has settled.

@@ -23,7 +23,7 @@ class ShortBreakScreen : public SimpleScreen<ShortBreakScreen> {
 
   void OnCreated() override;
   void OnFrame() override;
-  void OnHide() override { Finish(); }
+  void OnPop() override { Finish(); }  // a screen that merely covers it stops the countdown
   void OnDestroyed() override { Finish(); }
   static void Describe(FieldTable& table);
 

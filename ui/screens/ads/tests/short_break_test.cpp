@@ -1,3 +1,4 @@
+#include "foundation/scenes/deep_link_manager.h"
 #include "server/profile/profile.h"
 #include "services/ads/ads_manager.h"
 #include "testing/sent_events.h"
@@ -40,6 +41,32 @@ TEST_F(ShortBreakTest, PaysOnceWhenWatchedAndNothingWhenClosed) {
   EXPECT_EQ(Stack().Top(), before);
   ASSERT_EQ(SentEvents("income").size(), 1u);
   EXPECT_EQ(Pick(SentEvents("income")[0], {"source", "source_id"}), R"(["ad_rv","MainScreen"])");
+}
+
+TEST_F(ShortBreakTest, PausesBelowAnotherScreenAndEndsWithItsStack) {
+  StartGame();
+  Profile::Client().gdprConsent = schema::TBoolWithNone::True;
+  int ends = 0, payments = 0;
+  const auto play = [&] {
+    AdsManager::PlayAd(
+        AdsManager::Placement::MainScreen, [&](const AdVideoResult&) { ends++; },
+        [&](const AdsManager::Done& done) { payments++, done(nullptr); });
+    ASSERT_TRUE(FramesUntil(&ShortBreakScreen::IsActive));
+  };
+
+  play();
+  ScreensByName::Push("ProfileScreen");
+  Pass(4);
+  EXPECT_EQ(std::tuple(ends, payments), std::tuple(0, 0));
+  PressBackKey();
+  SitOutBreak();
+  Pass(1);
+  EXPECT_EQ(std::tuple(ends, payments), std::tuple(1, 1));
+
+  play();
+  DeepLinkManager::OpenScreenAndScene("ProfileScreen");
+  Pass(4);
+  EXPECT_EQ(std::tuple(ends, payments), std::tuple(2, 1));
 }
 
 }  // namespace
