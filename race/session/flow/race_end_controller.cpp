@@ -291,7 +291,7 @@ void RaceEndController::CheckTimeOver() {
   MakeAllFinish();
   CheckGoalOnTimeOver();
   if (!UNetwork::IsServer()) return;
-  RaceNet().UpdateScore();
+  if (scores) scores->ForceUpdateAndSendToServer();  // the finish carries them, with the last gates
   RaceNet().FinishAll({});
 }
 

@@ -276,9 +276,12 @@ class NetworkRace : public RaceFlow, public RaceNetwork::Absent {
   void Finish(Participant&) override { ++finishes; }
   void Shutdown() override { isShutDown = true; }
 
-  void FinishAll(std::string_view) override { ++finishesOfAll; }
+  void FinishAll(std::string_view) override {
+    ++finishesOfAll;
+    finalScore = RaceScoreManager::Instance()->GetScore(Opponents().front()->id);
+  }
   void UpdateScore() override { ++scoreUpdates; }
-  int finishes = 0, finishesOfAll = 0, scoreUpdates = 0;
+  int finishes = 0, finishesOfAll = 0, scoreUpdates = 0, finalScore = 0;
   bool isShutDown = false;
 };
 
@@ -312,9 +315,14 @@ TEST_F(NetworkRace, TheServerSendsChangedScoresAndOneFinishForAllWhenTimeIsOver)
   EXPECT_EQ(scoreUpdates, 1);
 
   RaceScoreManager::Instance()->SetTeamsTime(10, 0.1f);
-  ASSERT_TRUE(FramesUntil([] { return !Race::IsOn(); }, 1));
+  int gates = 1;
+  for (; Race::IsOn() && gates < 50; ++gates) {
+    Opponents().front()->AddGateTime(1);
+    Frames(1);
+  }
   Frames(2);
   EXPECT_EQ(finishesOfAll, 1);
+  EXPECT_EQ(finalScore, gates * 100) << "the last gates count too";
   EXPECT_EQ(finishes, 0);
   EXPECT_EQ(RaceEndUtils::IsWinningTeamKnown().value().team, 1);
 }
