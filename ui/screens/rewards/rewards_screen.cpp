@@ -61,7 +61,7 @@ bool ShowInPassing(const RewardScreens::Request& request) {
     FlyToTopBar(id, count, top->Object());
   }
   if (leadsToBonus) note += "   " + request.desc.additionalText;
-  if (!request.reason.empty()) note = request.reason + "   " + note;
+  if (!request.reason.empty()) note = request.reason + "\n" + note;
   if (!request.isAnnounced) NotificationService::Instance()->ShowReward(note);
   return true;
 }

@@ -76,7 +76,7 @@ TEST_F(Garage, ANewLevelIsToldAtOnceWithWhatItPays) {
   server::CheatAdd("Exp#10000");
   ASSERT_TRUE(FramesUntil([&] {
     return std::ranges::any_of(world.FindAll<Label>(), [](const Ref<Label>& label) {
-      return label->text.starts_with(Format("Driver level {0}   + ", Profile::Server().level));
+      return label->text.starts_with(Format("Driver level {0}\n+ ", Profile::Server().level));
     });
   }));
   AutomaticPopups::SetOn(false);

@@ -1,5 +1,6 @@
 #include "ui/screens/league_results/standings/league_result_rows.h"
 
+#include "foundation/localization/label_localizator.h"
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/settings/gameplay_settings.h"
@@ -138,11 +139,18 @@ void LeagueResultTeammateView::Repaint(const Row& row, bool raceByTime, bool sho
   _mvpIcon->SetActive(row.isMvp);
 }
 
+void LeagueResultTeammateView::RepaintDriving(int bestPlace, bool showPlace) {
+  RepaintEmpty();
+  SetActiveSafe(_bestPlaceText, showPlace);
+  _bestPlaceText->SetText(GameplaySettings::AdditionalLocalized().GetPositionText(bestPlace - 1));
+}
+
 void LeagueResultTeammateView::Describe(FieldTable& table) {
   LeagueResultLineView::Describe(table);
   table.Field("bluePlayerColors", &LeagueResultTeammateView::_bluePlayerColors);
   table.Field("orangePlayerColors", &LeagueResultTeammateView::_orangePlayerColors);
   table.Field("mvpIcon", &LeagueResultTeammateView::_mvpIcon);
+  table.Field("bestPlaceText", &LeagueResultTeammateView::_bestPlaceText);
 }
 
 }  // namespace zr

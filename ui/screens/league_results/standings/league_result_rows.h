@@ -9,6 +9,7 @@ namespace zr {
 
 class CarRankView;
 class ClipPlayer;
+class FormatLabel;
 class Image;
 class Label;
 class UICarIcon;
@@ -94,6 +95,7 @@ class LeagueResultOneView : public LeagueResultLineView {
 class LeagueResultTeammateView : public LeagueResultLineView {
  public:
   void Repaint(const Row& row, bool raceByTime, bool showPlace);
+  void RepaintDriving(int bestPlace, bool showPlace);  // for one who can still reach that place
   void ApplyBlueColor() { SetCurrentColors(_bluePlayerColors); }
   void ApplyOrangeColor() { SetCurrentColors(_orangePlayerColors); }
   static void Describe(FieldTable& table);
@@ -101,6 +103,7 @@ class LeagueResultTeammateView : public LeagueResultLineView {
  private:
   Colors _bluePlayerColors, _orangePlayerColors;
   Ref<SceneObject> _mvpIcon;
+  Ref<FormatLabel> _bestPlaceText;
 };
 
 }  // namespace zr

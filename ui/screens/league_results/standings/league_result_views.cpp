@@ -183,13 +183,15 @@ void LeagueTeamCarsView::Describe(FieldTable& table) {
   table.Field("carRendererImages", &LeagueTeamCarsView::_carRendererImages);
 }
 
-void LeagueTeamPlayersView::Init(const LeagueResultRows& rows, bool raceByTime, bool showPlace) {
+void LeagueTeamPlayersView::Init(const LeagueResultRows& rows, bool raceByTime, bool showPlace,
+                                 int nextPlace) {
   const bool isOurTeam = std::ranges::any_of(rows, &LeagueLeaderboardUtility::ItemData::isPlayer);
   for (size_t i = 0; i < _players.size(); i++) {
     LeagueResultTeammateView& view = *_players[i];
     isOurTeam ? view.ApplyBlueColor() : view.ApplyOrangeColor();
     if (i < rows.size() && rows[i].isPlayer) view.ApplyOwnColor();
-    i < rows.size() ? view.Repaint(rows[i], raceByTime, showPlace) : view.RepaintEmpty();
+    i < rows.size() ? view.Repaint(rows[i], raceByTime, showPlace)
+                    : view.RepaintDriving(nextPlace, showPlace);
   }
 }
 

@@ -152,7 +152,8 @@ class LeagueTeamCarsView : public LeagueCarPictures {
 
 class LeagueTeamPlayersView : public Component {
  public:
-  void Init(const LeagueResultRows& rows, bool raceByTime, bool showPlace);
+  // Those who aren't in `rows` still race, for `nextPlace` at best.
+  void Init(const LeagueResultRows& rows, bool raceByTime, bool showPlace, int nextPlace);
   static void Describe(FieldTable& table);
 
  private:

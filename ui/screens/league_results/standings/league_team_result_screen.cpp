@@ -77,10 +77,11 @@ Routine LeagueTeamResultScreen::Repaint() {
   const bool raceByTime = desc.scoreType == LeagueTeamScreenDesc::RaceScoreType::Time;
   const bool showPlace = desc.raceGoal != schema::TRaceGoalType::GateCup_MP &&
                          desc.raceGoal != schema::TRaceGoalType::GateTimeCup_MP;
+  const int nextPlace = int(desc.blueTeam.size() + desc.orangeTeam.size()) + 1;
   co_await _carsView->LoadCars(winners);
   if (!self) co_return;
-  _playersWinView->Init(winners, raceByTime, showPlace);
-  _playersDefeatView->Init(hasLost ? desc.blueTeam : desc.orangeTeam, raceByTime, showPlace);
+  _playersWinView->Init(winners, raceByTime, showPlace, nextPlace);
+  _playersDefeatView->Init(hasLost ? desc.blueTeam : desc.orangeTeam, raceByTime, showPlace, nextPlace);
   _topView->Init(desc, *_localization);
   _midView->Init(desc, *_localization);
 }

@@ -44,7 +44,7 @@ Routine UntilRaceRuns() {
   co_await Seconds(0.2f);
 }
 
-// The player's team arrives first, or last. In a win without teams the last two racers stay on the track.
+// The player's team arrives first, or last. In a win the last two racers stay on the track.
 Routine Finish(ExampleRaces::Outcome outcome) {
   co_await UntilRaceRuns();
   std::vector<ParticipantPtr> order = Race::Instance()->Opponents();
@@ -54,7 +54,7 @@ Routine Finish(ExampleRaces::Outcome outcome) {
       order, [](const ParticipantPtr& racer) { return racer->team == PlayerContext::Player().team; });
   if (outcome == ExampleRaces::Outcome::Loss)
     std::ranges::reverse(order);
-  else if (!RaceEndController::IsTeamRace())
+  else
     order.resize(order.size() - 2);
   for (const ParticipantPtr& racer : order) {
     RaceEndController::Instance()->CarEndRace(*racer, true);

@@ -25,7 +25,7 @@ struct ExampleRaces {
   static Routine DriveCarOfTier(schema::CarTier tier);
   static Routine FillBoxSlots();
 
-  // For a league race that is being started. In a win without teams the last two racers stay on the track.
+  // For a league race that is being started. In a win the last two racers stay on the track.
   static Routine FinishLeagueRace(Outcome outcome);
   static Routine FinishEventRace(Outcome outcome);
   static Routine FinishRace(Outcome outcome, std::string resultScreen);

@@ -120,7 +120,8 @@ TEST_F(LeagueResults, ATeamsLostTrophiesAreBoughtBackBeforeTheNextRace) {
 
   Click("LeaguesRewardScreen_V2.btnPlayAgain");
   Await(ExampleRaces::FinishLeagueRace(Outcome::Win));
-  EXPECT_TRUE(IsShown("LeagueTeamTopView.winTitle"));
+  EXPECT_TRUE(IsShown("LeagueTeamTopView.winTitle"));  // certain, though two racers are still on the track
+  EXPECT_EQ(TextOf("LeagueResultTeammateView.bestPlaceText"), "7th at best");
   ToReward("LeagueTeamBottomView");
   EXPECT_GT(ShownTrophyChange(), 0);
   EXPECT_EQ(LeagueManager::Cups(), cups + ShownTrophyChange());
