@@ -77,7 +77,10 @@ void LootboxOpeningScreen::Open(int boxIdx, TLootboxSlotType slotType, bool disa
     ScreenController& screens = ScreenController::Instance();
     if (InStack()) screens.RemoveScreenFromStack<LootboxOpeningScreen>();
     if (LootboxSelectRewardScreen::InStack()) screens.RemoveScreenFromStack<LootboxSelectRewardScreen>();
-    const Ref<LootboxOpeningScreen> screen = SimpleScreen::Open();
+    const Ref<LootboxOpeningScreen> screen = screens.GetScreen<LootboxOpeningScreen>();
+    // A box from a slot opens where it stands. Others may come over a page behind which only a bare set stands.
+    screen->background = slotType == TLootboxSlotType::instant ? GarageState::Garage : GarageState::None;
+    SimpleScreen::Open();
     screen->Setup(boxIdx, slotType);
     screen->_lootboxInfo = std::move(contents);
     screen->Repaint();

@@ -37,6 +37,7 @@
 #include "ui/screens/daily_cards/daily_reward_screen.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/garage/platforms/garage_platforms.h"
+#include "ui/screens/garage/scene/race_garage_manager.h"
 #include "ui/screens/results/tests/results_test.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/screens/unpack/gift/gift_cube.h"
@@ -273,6 +274,7 @@ TEST_F(Boxes, ABoxThatIsOpenedAgainFromTheShopDoesNotComeBackOnceTaken) {
     Press("WidgetsTopInfoController.btnVaziruru");
     ASSERT_TRUE(
         FramesUntil([] { return ShopScreenWithTabs::InStack() && LootboxOpeningScreen::IsActive(); }));
+    EXPECT_EQ(RaceGarageManager::Instance()->GetState(), GarageState::Garage);  // behind the shop it is bare
     Press("LootboxOpeningScreen.openBtn");
     TurnOverAllCards();
   }
