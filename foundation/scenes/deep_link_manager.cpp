@@ -27,7 +27,7 @@ constexpr std::string_view rootScreen = "GarageScreen";
 constexpr std::pair<std::string_view, std::string_view> screenDependsOnScreen[] = {
     {rootScreen, ""},
     {"NetworkScreen", rootScreen},
-    {"EventsScreen", rootScreen},
+    {"EventsScreen", "EventHUBScreen"},
     {"UnpackScreen", rootScreen},
     {"ProfileScreen", rootScreen},
     {"LootboxSceneScreen", rootScreen},
@@ -35,7 +35,7 @@ constexpr std::pair<std::string_view, std::string_view> screenDependsOnScreen[] 
     {"FirstDaysLoginRewardsPopup", rootScreen},
     {"EventHUBScreen", rootScreen},
     {"DailyChallengeScreen", "EventHUBScreen"},
-    {"EventDetailsScreen", "EventHUBScreen"},
+    {"EventDetailsScreen", "EventsScreen"},
     {"WeeklyChallengeScreen", "EventHUBScreen"},
     {"CollectionsMainScreen", rootScreen},
     {"LeagueModeScreen", rootScreen},

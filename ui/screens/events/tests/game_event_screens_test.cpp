@@ -137,6 +137,8 @@ TEST_F(GameEventScreens, AWinPaysWhatItsCardsShowAndLeadsBackToTheEvent) {
   EXPECT_EQ(EventDetailsScreen::SelectedGameEvent()->Id(), id);
   EXPECT_EQ(std::ranges::count_if(Cards(), [](const auto& card) { return card->IsFinished(); }), 2);
   EXPECT_FALSE(Cards().front()->IsFinished());
+  ScreenController::BackScreen();
+  AwaitScreen("EventsScreen");
 }
 
 TEST_F(GameEventScreens, ThePrizesOfTheFirstEventAreNoLongerToBeWonOnceTheyAre) {
