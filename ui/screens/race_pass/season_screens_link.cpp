@@ -4,6 +4,7 @@
 #include "ui/screens/race_pass/popups/new_season_popup.h"
 #include "ui/screens/race_pass/popups/reward_popup.h"
 #include "ui/screens/race_pass/seasons_screen.h"
+#include "ui/screens/rewards/rewards_screen.h"
 
 namespace zr {
 
@@ -13,7 +14,11 @@ class SeasonScreensLink : public Component, public SeasonScreens {
   void OnCreated() override { Upward<SeasonScreens>::Offer(this); }
 
  private:
-  void OpenRewardPopup(const ItemList& rewards) override { SeasonsRewardPopup::Open(rewards); }
+  // A small reward needs no window that has to be closed: the pass has named it before the tap.
+  void OpenRewardPopup(const ItemList& rewards) override {
+    if (!RewardsScreen::ShowInPassing({.rewards = rewards, .isAnnounced = true}))
+      SeasonsRewardPopup::Open(rewards);
+  }
   void OpenLevelUpPopup(const ItemList& rewards) override { SeasonsLevelUpPopup::Open(rewards); }
   void OpenDescriptionPopup() override {
     if (AutomaticPopups::TryTakeTurn("RacePass")) SeasonsDescriptionPopupScreen::Open();

@@ -32,8 +32,9 @@ void FlyToTopBar(const std::string& id, int count, SceneObject& start) {
     ItemMovementLauncher::Launch(ScreenController::Instance().Top(), start, *currency, count, {});
 }
 
-// Some money and parts are shown by a toast, and fly into the top bar. False when the rewards deserve the page.
-bool ShowInPassing(const RewardScreens::Request& request) {
+}  // namespace
+
+bool RewardsScreen::ShowInPassing(const Request& request) {
   constexpr size_t mostInToast = 4;
   // How far a bonus still is fits into the toast.
   const bool leadsToBonus = request.rewardType == RewardScreens::RewardType::Congrats &&
@@ -65,8 +66,6 @@ bool ShowInPassing(const RewardScreens::Request& request) {
   if (!request.isAnnounced) NotificationService::Instance()->ShowReward(note);
   return true;
 }
-
-}  // namespace
 
 Ref<RewardsScreen> RewardsScreen::Open(Request request) {
   if (request.rewards.empty()) LogError("RewardsScreen: Can't open for empty rewards.");

@@ -39,6 +39,8 @@ class RewardsScreen : public SimpleScreen<RewardsScreen> {
   // It calls back at once and gives null when there is nothing to show, and when a toast is enough: for a few rewards of
   // money and parts.
   static Ref<RewardsScreen> Open(Request request);
+  // Lets some money and parts fly into the top bar, with a toast. False when the rewards deserve a page.
+  static bool ShowInPassing(const Request& request);
 
   void OnShow() override { _isShown = true; }
   void OnHide() override;

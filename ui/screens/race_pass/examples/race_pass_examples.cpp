@@ -36,7 +36,7 @@ Routine OfferUpgrade() {
 
 Routine ClaimFreeReward() {
   co_await ShowSeason(SeasonTab::BattlePass);
-  SeasonsManager::ClaimSeasonPassLevelRewards(4, 0, {});
+  SeasonsManager::ClaimSeasonPassLevelRewards(3, 0, {});  // a box
   co_await ExampleRaces::UntilTopScreen("SeasonsRewardPopup");
 }
 

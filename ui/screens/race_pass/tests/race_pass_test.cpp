@@ -32,16 +32,17 @@ class RacePass : public ResultsTest {
 TEST_F(RacePass, LevelsAreBoughtAndClaimedAndThePassOpensTheSecondTrack) {
   ClickTo("RacePassWidget.button", "SeasonsScreen");
   const int gears = Profile::Gears(), tokens = Profile::GetCashByType(schema::TCashType::TarnelToken);
-  ClickTo(Cell(6, Free), "SeasonsRewardPopup");
-  EXPECT_EQ(Profile::Gears(), gears + 800);
+  SeasonsManager::ClaimSeasonPassLevelRewards(3, 0, {});  // a box, out of sight
+  AwaitScreen("SeasonsRewardPopup");
   EXPECT_TRUE(IsShown("SeasonsRewardView.rewardPrem"));
   ClickTo("SeasonsRewardView.okBtn", "SeasonsScreen");
 
-  for (const std::string& cell : {Cell(6, Free), Cell(7, Free), Cell(5, Paid)}) {  // claimed, ahead, locked
+  for (const std::string& cell : {Cell(6, Free), Cell(6, Free), Cell(7, Free), Cell(5, Paid)}) {
     Click(cell);
     AwaitServer();
     EXPECT_TRUE(Stack().IsTop<SeasonsScreen>()) << cell;
   }
+  EXPECT_EQ(Profile::Gears(), gears + 800);  // the others were claimed, ahead and locked
   EXPECT_EQ(SeasonsScreen::SelectedReward(), std::pair(5, 1));
 
   ClickTo("SeasonsScreenBarItem.buttonGet", "SeasonsBuyLevelPopup");
@@ -58,8 +59,10 @@ TEST_F(RacePass, LevelsAreBoughtAndClaimedAndThePassOpensTheSecondTrack) {
   AwaitScreen("SeasonsScreen");
   EXPECT_EQ(Profile::Coins(), coins);
 
-  ClickTo(Cell(5, Paid), "SeasonsRewardPopup");
+  Click(Cell(5, Paid));
+  AwaitServer();
   EXPECT_EQ(Profile::GetCashByType(schema::TCashType::TarnelToken), tokens + 5);
+  ClickTo(Cell(4, Paid), "SeasonsRewardPopup");
   EXPECT_FALSE(IsShown("SeasonsRewardView.upgradeBtn"));
   ClickTo("SeasonsRewardView.okBtn", "SeasonsScreen");
   ClickTo("SeasonsScreenBattlePassView.sliderUpgradeButton", "SeasonsPopupScreen");
