@@ -1,5 +1,8 @@
 #include "foundation/localization/label_localizator.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "platform/canvas/layout.h"
 #include "platform/canvas/rectangle.h"
 #include "platform/controls/scroll_view.h"
@@ -90,7 +93,10 @@ void DropdownAutoCenterOption::CenterOnValueOption() {
   const float itemHeight = itemArea->Size().y;
   LayoutGroup::Rebuild(*scroll->content);  // or the view would pull the still empty content back
   const float anchorAboveMiddle = (scroll->content->anchorMax.y - 0.5f) * scroll->Viewport().Size().y;
-  scroll->content->anchoredPosition.y = itemHeight * (0.5f + static_cast<float>(Value())) - anchorAboveMiddle;
+  const auto above = options | std::views::take(Value());
+  const auto shownAbove = std::ranges::count(above, false, &Option::isPrompt);
+  scroll->content->anchoredPosition.y =
+      itemHeight * (0.5f + static_cast<float>(shownAbove)) - anchorAboveMiddle;
 }
 
 }  // namespace zr

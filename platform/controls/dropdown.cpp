@@ -74,7 +74,7 @@ void Dropdown::Open() {
         SetValue(i);
       });
     }
-    copy->SetActive(true);
+    copy->SetActive(!options[i].isPrompt);
     _items.push_back(copy);
   }
   list->SetActive(true);

@@ -18,6 +18,7 @@ class Dropdown : public Selectable, public PointerClickHandler {
   struct Option {
     std::string text;
     std::shared_ptr<Sprite> sprite;
+    bool isPrompt = false;  // stands for no choice: the caption shows it, the open list doesn't
     static void Describe(FieldTable& table);
   };
 

@@ -60,7 +60,7 @@ Ref<CoppaScreenV4> CoppaScreenV4::OpenTracking(std::function<void()> onClickNext
   return screen;
 }
 
-// The entry for no age stands among the ages, so that the list opens in its middle without suggesting an answer.
+// The entry for no age has its place among the ages, so that the list opens there without suggesting an answer.
 void CoppaScreenV4::InitAgeDropdown() {
   std::vector<int> ages(std::max(_ageDropdownMax - 1, 1));
   std::iota(ages.begin(), ages.end(), 1);
@@ -70,8 +70,9 @@ void CoppaScreenV4::InitAgeDropdown() {
 
   std::vector<Dropdown::Option> options;
   for (const int age : ages)
-    options.push_back({age < 1 ? Localize(_ageDropdownOptionNoneText)
-                               : Format(Localize(_ageDropdownOptionFormatText), age)});
+    options.push_back({.text = age < 1 ? Localize(_ageDropdownOptionNoneText)
+                                       : Format(Localize(_ageDropdownOptionFormatText), age),
+                       .isPrompt = age < 1});
   _ageDropdown->SetOptions(std::move(options));
   _ageDropdown->onValueChanged.RemoveAll();
   _ageDropdown->onValueChanged.Add(this, [this, ages](int index) { OnSelectAge(ages[index]); });

@@ -43,6 +43,9 @@ TEST_F(FirstStartTest, AsksForTheAgeAndMakesAChildsAccount) {
   EXPECT_EQ(ages.options.size(), 100u);
   EXPECT_EQ(ages.options[ages.Value()].text, "Choose");
   EXPECT_EQ(ages.options[ages.Value() - 1].text, "18");
+  ages.Open();
+  EXPECT_FALSE(ages.item->Parent()->Find("Item 18")->IsActive());  // it is no answer
+  ages.Close();
   EXPECT_FALSE(Find("CoppaScreenV4.acceptAgeAndPrivacyBtn")->Get<Button>()->IsInteractable());
 
   Click("CoppaScreenV4.descriptionPrivacyLabel");  // the link to the privacy policy is in its middle
