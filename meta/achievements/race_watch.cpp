@@ -1,5 +1,7 @@
 #include "meta/achievements/race_watch.h"
 
+#include <utility>
+
 #include "race/session/events/race_events_mediator.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/scene/race.h"

@@ -1,5 +1,7 @@
 #include "meta/collections/collections_manager.h"
 
+#include <algorithm>
+
 #include "foundation/upward/features.h"
 #include "meta/campaign/campaign_manager.h"
 #include "platform/core/world_state.h"

@@ -21,6 +21,7 @@
 #include "ui/hud/gauges/race_start.h"
 #include "ui/hud/gauges/tachometer.h"
 #include "ui/hud/gauges/warnings.h"
+#include "ui/hud/messages/main_messages.h"
 #include "ui/hud/messages/race_end_banners.h"
 #include "ui/hud/messages/race_intro.h"
 #include "ui/hud/screen/hud_helpers.h"

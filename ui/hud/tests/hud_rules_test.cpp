@@ -2,6 +2,7 @@
 
 #include "foundation/scenes/race_role.h"
 #include "platform/animation/animator.h"
+#include "platform/canvas/canvas.h"
 #include "platform/canvas/canvas_tree.h"
 #include "platform/content/resources.h"
 #include "race/upward/network/race_server_link.h"

@@ -19,6 +19,7 @@
 #include "server/cars/car_utils.h"
 #include "server/cars/rating_manager.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/fleet.h"
 #include "server/profile/profile.h"
 #include "server/upward/car_unpacking.h"
 #include "ui/framework/popups/wait_popup_screen.h"

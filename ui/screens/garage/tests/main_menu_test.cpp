@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "foundation/dev/automatic_popups.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "meta/features/features_locker.h"
