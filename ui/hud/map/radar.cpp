@@ -2,6 +2,7 @@
 
 #include <bit>
 
+#include "foundation/localization/localization.h"
 #include "foundation/maths/math_utils.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/scenes/destroy_for_server.h"
@@ -75,7 +76,7 @@ void HUDRadarCarMarker::SetupArrow(Vec2 position, Vec2 pivot, float distance, fl
   AnchoredRect& area = *Get<AnchoredRect>();
   area.anchoredPosition = position;
   area.pivot = pivot;
-  distanceText->text = Format("{0} ft", RoundToInt(distance));
+  distanceText->text = Format(Localize("{0} ft"), RoundToInt(distance));
   const float angle = pivot.y > 0.5f ? 180 : pivot.x < 0.5f ? -90 : pivot.x > 0.5f ? 90 : 0;
   iconArrowImage->Object().SetLocalRotation(Quat::Euler(0, 0, angle));
   iconArrowImage->color = danger < dangerThreshold ? colorDanger : Color();
