@@ -242,7 +242,12 @@ UdpHost::Figures UdpHost::FiguresOf(int connectionId) const {
   if (!peer) return {};
   const State::Link& link = _state->LinkOf(*peer);
   const int wait = RoundToInt(_state->usualWait * 1000);
-  return {std::max(static_cast<int>(peer->roundTripTime) - wait, 1),
+  // Without answers the library's figure stands still. Shorter silences come from slow frames and pauses.
+  constexpr int longestUsualSilence = 1000;  // milliseconds
+  const int silence =
+      static_cast<int>(ENET_TIME_DIFFERENCE(_state->host->serviceTime, peer->lastReceiveTime));
+  const bool isSilent = peer->lastReceiveTime != 0 && silence > longestUsualSilence;
+  return {std::max(isSilent ? silence : static_cast<int>(peer->roundTripTime) - wait, 1),
           std::max(link.announced - link.arrived, 0), link.LosesMessages() ? ToInt(link.lostPings * 100) : 0};
 }
 

@@ -48,7 +48,7 @@ class UdpHost {
     std::vector<uint8_t> data;
   };
   struct Figures {
-    int roundTripTime = 0;        // milliseconds
+    int roundTripTime = 0;        // milliseconds; of a peer that has fallen silent, since when
     int incomingLossCount = 0;    // unreliable messages, since the connection was made
     int outgoingLossPercent = 0;  // over the last seconds; 0 where hardly any get lost
   };

@@ -101,15 +101,19 @@ TEST_F(UdpHosts, TryTenTimesBeforeTheyGiveUpOnASilentPeer) {
   }));
 
   constexpr int messageSize = 100;  // bytes, more than a ping has
+  client->Send(1, 0, std::vector<uint8_t>(1));
+  ASSERT_FALSE(FramesUntil([&] { return server->Poll(), client->Poll(), false; }, 1));  // it is answered
   client->Send(1, 0, std::vector<uint8_t>(messageSize));
-  int attempts = 0;
+  int attempts = 0, longestWait = 0;
   ASSERT_TRUE(FramesUntil([&] {
     const auto before = client->TotalTraffic().sent;
     if (client->Poll()) isConnected = false;
+    longestWait = std::max(longestWait, client->FiguresOf(1).roundTripTime);
     attempts += client->TotalTraffic().sent - before >= messageSize;
     return !isConnected;
   }));
   EXPECT_GE(attempts, 10);
+  EXPECT_GT(longestWait, 5000) << "the player would see no sign of it";
 }
 
 TEST_F(UdpHosts, CountSilenceAnewWhenItsLimitFalls) {
