@@ -43,5 +43,17 @@ TEST_F(WaysToEarn, EachEntryLeadsToItsScreen) {
   for (const auto& [widget, screen] : screenByWidget) ADD_FAILURE() << widget << " was never offered.";
 }
 
+TEST_F(WaysToEarn, NamesTheLeaguesOnlyForWhatTheBoxesOfThePlayersLeagueHold) {
+  ASSERT_NO_FATAL_FAILURE(StartMidGame());
+  for (const auto& [resource, isOffered] : {std::pair{"MuscleBasic#9", false}, {"MuscleSpecial#9", true}}) {
+    WaysToEarnResourcePopup::Open(WaysToEarnResourcePurpose::WaysToGet, {resource});
+    Pass(1);
+    EXPECT_EQ(Find("WaysToEarnResourceView.earnResourceLeaguesWidget")->IsActiveInHierarchy(), isOffered)
+        << resource;
+    ScreensByName::PopTo("GarageScreen");
+    Pass(1);
+  }
+}
+
 }  // namespace
 }  // namespace zr

@@ -6,6 +6,7 @@
 #include "meta/bonuses/bonus_texts.h"
 #include "meta/campaign/active_campaign_tier.h"
 #include "meta/challenges/daily_challenge_table.h"
+#include "meta/leagues/league_manager.h"
 #include "meta/rewards/drop_items_info.h"
 #include "schema/find_record.h"
 #include "schema/types/achievements.h"
@@ -136,14 +137,16 @@ bool EarnResourceWeeklyChallengeViewModelHelper::Find(EarnResourceFeatureViewMod
   return FeaturesManager::weeklyChallenge.IsTodayRaceForResource(resourceId);
 }
 
-// Their boxes hold the parts of any car, but not every material.
+// The boxes of the player's league hold the parts of any car, but not every material.
 static bool DoLeagueBoxesHold(const std::string& resourceId) {
   if (DropItemsInfo::GetDropItemType(resourceId) != DropType::UpgradePart) return true;
   if (!DefaultCarOfModelResource(resourceId).empty()) return true;
-  return std::ranges::any_of(*RemotePrefabsManager::Prefabs().lootboxTemplates, [&](const auto& box) {
-    return std::ranges::any_of(*box->items, [&](const std::string& item) {
-      return ToLower(ItemRegistry::GetItemId(item)) == ToLower(resourceId);
-    });
+  const auto& templates = RemotePrefabsManager::Prefabs().lootboxTemplates;
+  return std::ranges::any_of(LeagueManager::GetRewardPoolBoxesWithWeight(), [&](const auto& entry) {
+    const auto box = FindRecord(templates, &schema::TLootbox::boxId, entry.id);
+    return box && std::ranges::any_of(*box->items, [&](const std::string& item) {
+             return ToLower(ItemRegistry::GetItemId(item)) == ToLower(resourceId);
+           });
   });
 }
 
