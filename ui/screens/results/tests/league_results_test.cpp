@@ -100,7 +100,7 @@ TEST_F(LeagueResults, ATeamsLostTrophiesAreBoughtBackBeforeTheNextRace) {
   const int cups = LeagueManager::Cups();
   Await(ExampleRaces::RaceLeague(teams, Outcome::Loss));
   EXPECT_TRUE(IsShown("LeagueTeamTopView.defeatTitle"));
-  EXPECT_TRUE(TextOf("LeagueTeamTopView.blueTeamScore").starts_with("-"));
+  EXPECT_TRUE(TextOf("LeagueTeamTopView.blueTeamScore").starts_with("Team -"));
   ToReward("LeagueTeamBottomView");
   EXPECT_LT(ShownTrophyChange(), 0);
   EXPECT_EQ(LeagueManager::Cups(), cups + ShownTrophyChange());
