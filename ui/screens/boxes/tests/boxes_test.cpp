@@ -320,10 +320,12 @@ TEST_F(Boxes, ANewCarIsUnboxedEvenAfterAnInterruptionAndTheGarageGetsItsCarBack)
   UnpackScreen::Hide();
   ASSERT_TRUE(FramesUntil(&UnpackScreen::IsActive, 5)) << Stack().Top()->Name();
   ASSERT_NO_FATAL_FAILURE(TapGiftUntil("UnpackScreenStep2View.collectButton"));
-  MessageBox::Open("The picture that the player has shared is saved");
-  Pass(0.5f);
-  MessageBox::Hide();
-  Pass(0.5f);
+  for (const bool byKey : {false, true}) {
+    MessageBox::Open("The picture that the player has shared is saved");
+    Pass(0.5f);
+    byKey ? PressBackKey() : MessageBox::Hide();
+    Pass(0.5f);
+  }
   Press("UnpackScreenStep2View.collectButton");
   Pass(0.5f);
   EXPECT_FALSE(UnpackScreen::InStack() || UnpackScreen::HasUnpackingCars());

@@ -79,10 +79,9 @@ void UnpackScreen::OpenCarReward(const std::string& carReward, const ItemList& c
 // The queue may have opened the screen a moment ago, for a car of the same reply.
 void UnpackScreen::Present(TypeUnpacking type) {
   TheUnpackScreen()._typeUnpacking = type;
-  if (ScreenController::Instance().IsTop<UnpackScreen>())
-    TheUnpackScreen().Repaint();
-  else
-    OpenAsync();
+  if (ScreenController::Instance().IsTop<UnpackScreen>()) return TheUnpackScreen().Repaint();
+  TheUnpackScreen()._isDue = true;
+  OpenAsync();
 }
 
 void UnpackScreen::AddNewCar(const std::vector<CarBaseId>& cars) {
@@ -126,7 +125,11 @@ bool UnpackScreen::HasUnpackingCars() { return !NewCarQueue::Get().cars.empty();
 
 IScreenEntityViewModel* UnpackScreen::GetViewModel() { return &_viewModel; }
 
-Routine UnpackScreen::RepaintAsync() { co_return Repaint(); }
+// The back key, too, repaints what lies below the popup that it closes. There the unpacking just goes on.
+Routine UnpackScreen::RepaintAsync() {
+  if (std::exchange(_isDue, false)) Repaint();
+  co_return;
+}
 
 void UnpackScreen::Repaint() {
   _sceneLoader.CleanUp();

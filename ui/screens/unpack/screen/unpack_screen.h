@@ -79,6 +79,7 @@ class UnpackScreen : public SimpleScreen<UnpackScreen> {
   // --- state ---
   TypeUnpacking _typeUnpacking = TypeUnpacking::NewCars;
   schema::CarBaseId _carBaseId = schema::CarBaseId::None;  // that is shown
+  bool _isDue = false;                                     // something new is to be presented
   OnComplete _onClose;
   UnpackScreenSceneLoader _sceneLoader;
   UnpackLootboxHelper::UnpackLootboxInfo _boxInfo;
