@@ -5,6 +5,7 @@
 #include "foundation/localization/localization.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/coroutine_starter.h"
+#include "foundation/time/unbiased_time.h"
 #include "foundation/upward/current_race.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/mail/inbox_manager.h"
@@ -117,6 +118,7 @@ NetworkGame::NetworkGame() {
   World::Current().onSceneLoaded.Add(this, [this](Scene& scene, LoadMode) {
     if (scene.Name() != GetName(SceneName::Start)) return;
     _hasLostRace = true;
+    _earliestLostReport = 0;
     _lostRaceNotice.Stop();
     _lostRaceReport.reset();
   });
@@ -311,7 +313,10 @@ void NetworkGame::OnDisconnect(int, bool isServer) {
   const bool wasConnected = std::exchange(_wasConnected, false);
   if (!std::exchange(_tryConnecting, false) && !wasConnected) return;
   if (!Race::Instance() || !PlayerContext::Player().isRaceEnded) {
+    // It may have ended in the seconds until the loss was noticed.
+    constexpr int32_t noticingSeconds = 10;
     _hasLostRace = wasConnected;
+    _earliestLostReport = UnbiasedTime::ToUnixSeconds() - noticingSeconds;
     MatchStatus::OnServerDisconnect();
     if (!wasConnected)
       return LeaveWithoutRace(
@@ -335,8 +340,11 @@ void NetworkGame::LookForLostRace() {
   LeagueManager& leagues = *LeagueManager::Instance();
   if (leagues.OfflineRaces().IsReportLost()) leagues.EndOfflineRace();
   InboxManager::Utils::GetOnlineRaceReward().OnResult(this, [this](const schema::TUnreadMailResponse& reply) {
-    if (reply.mails.empty() || !std::exchange(_hasLostRace, false)) return;
-    const schema::Bytes& place = (*reply.mails).back()->content;
+    // Those of earlier races may still be unread. This one's comes as new mail when the others have finished.
+    if (reply.mails.empty() || reply.mails->back()->createdAt < _earliestLostReport ||
+        !std::exchange(_hasLostRace, false))
+      return;
+    const schema::Bytes& place = reply.mails->back()->content;
     // Otherwise the garage claims the reward after the next race.
     _lostRaceNotice = CoroutineStarter::StartCoroutine(TellInGarage(
         {"Your race is over",

@@ -72,6 +72,7 @@ class NetworkGame : public Living {
   bool _tryConnecting = false;  // from a join until it is connected or given up
   bool _wasConnected = false;
   bool _hasLostRace = true;
+  int32_t _earliestLostReport = 0;                  // Unix seconds: older ones are of other races
   Routine _lostRaceNotice;                          // waits for the garage
   std::optional<LeagueRaceReport> _lostRaceReport;  // ends with the connection to the game server
 };
