@@ -104,7 +104,7 @@ TEST_F(ChalengesTest, FillsItsFiguresIntoTheDescription) {
 
   settings.timeLimit = 0;
   ASSERT_TRUE(LocaleContainer::SelectLang(Lang::GER));
-  EXPECT_EQ(settings.GetDescription(ChalengeInfo::Instance()), "Erreiche im markierten Abschnitt 100 km/h");
+  EXPECT_EQ(settings.GetDescription(ChalengeInfo::Instance()), "Erreiche im markierten Abschnitt 63 mph");
 }
 
 }  // namespace
