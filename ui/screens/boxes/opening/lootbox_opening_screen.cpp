@@ -25,6 +25,7 @@
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/boxes/opening/lootbox_select_reward_screen.h"
 #include "ui/screens/boxes/slots/lootbox_platform_carousel.h"
+#include "ui/screens/leagues/home/league_screen.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/widgets/resources/item_movement_launcher.h"
 #include "ui/widgets/reward_lists/copied_reward_lists.h"
@@ -72,6 +73,8 @@ void LootboxOpeningScreen::Open(int boxIdx, TLootboxSlotType slotType, bool disa
     if (number != CurrentOpening::Get().number) return;
     WaitPopupScreen::Hide();
     if (!contents) return onOpenError ? onOpenError() : void();
+    // A player who opens boxes has seen the one that his last race gave: the league needn't announce it any more.
+    if (slotType == TLootboxSlotType::delayed) LeagueScreenV4::SetHasNewLootbox(false);
     // The top bar leads from here, and from the choice that follows, to other screens that open boxes. A second entry
     // on the stack would show this box again after it was taken.
     ScreenController& screens = ScreenController::Instance();

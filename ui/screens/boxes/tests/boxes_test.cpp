@@ -38,6 +38,7 @@
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/garage/platforms/garage_platforms.h"
 #include "ui/screens/garage/scene/race_garage_manager.h"
+#include "ui/screens/leagues/home/league_screen.h"
 #include "ui/screens/results/tests/results_test.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/screens/unpack/gift/gift_cube.h"
@@ -135,6 +136,7 @@ struct Boxes : ResultsTest {
 };
 
 TEST_F(Boxes, ASlotIsPaidOffAndGivesWhatItShowsWithTheVideosBonus) {
+  LeagueScreenV4::SetHasNewLootbox(true);
   ASSERT_NO_FATAL_FAILURE(StartTimer());
   const int slot = Selected(), coins = Profile::Coins(), gears = Profile::Gears();
   const TimeSpan before = SelectedSlot().timeLeft;
@@ -157,6 +159,7 @@ TEST_F(Boxes, ASlotIsPaidOffAndGivesWhatItShowsWithTheVideosBonus) {
   EXPECT_EQ(Profile::Gears(), gears + shown);
   ASSERT_TRUE(FramesUntil([&] { return Selected() != slot; }));
   EXPECT_EQ(SelectedSlot().state, NewBox);
+  EXPECT_FALSE(LeagueScreenV4::HasNewLootbox()) << "the league would announce it beside those that wait";
 }
 
 TEST_F(Boxes, ACurrencyThatIsTurnedOverForTheFirstTimeExplainsItself) {

@@ -6,7 +6,6 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/leagues/league_manager.h"
-#include "meta/lootboxes/lootbox_status.h"
 #include "meta/registry/player_stats_service.h"
 #include "meta/registry/services_manager.h"
 #include "meta/tutorial/tutorial_processor.h"
@@ -275,7 +274,6 @@ void LeagueScreenV4::CheckAndShowPromotionPopup() {
 void LeagueScreenV4::LootboxUpdate() {
   constexpr float instantBoxDelay = 1;  // seconds
   _coroutine.Stop();
-  if (LootboxStatus::GetFilledSlotsCount() == 0) SetHasNewLootbox(false);  // it has been opened since
   if (HasNewLootbox() && _lootboxButton)
     _coroutine = StartRoutine(ShowNewLootbox());
   else
