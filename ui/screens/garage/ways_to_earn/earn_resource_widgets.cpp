@@ -137,7 +137,7 @@ bool EarnResourceWeeklyChallengeViewModelHelper::Find(EarnResourceFeatureViewMod
   return FeaturesManager::weeklyChallenge.IsTodayRaceForResource(resourceId);
 }
 
-// The boxes of the player's league hold the parts of any car, but not every material.
+// The daily reward of the leagues is parts for any car. Only some materials are in the boxes of the player's league.
 static bool DoLeagueBoxesHold(const std::string& resourceId) {
   if (DropItemsInfo::GetDropItemType(resourceId) != DropType::UpgradePart) return true;
   if (!DefaultCarOfModelResource(resourceId).empty()) return true;
