@@ -160,6 +160,7 @@ Ref<BaseShopOfferPack> ShopScreenWithTabs::FindOfferCell(schema::TOfferType type
 }
 
 void ShopScreenWithTabs::RegisterOfferPack() {
+  _haveOffersChanged = true;
   if (const float width = _content->Size().x; width > 0 && !_realignment.IsRunning())
     _realignment = StartRoutine(KeepViewOnContent(width));
   ClearOfferPacks();
@@ -182,9 +183,14 @@ void ShopScreenWithTabs::RegisterOfferPack() {
 }
 
 // The offers stand at the left end, so everything else moves when one comes or goes.
+// A change is laid out in the next frame, in which another one may come.
 Routine ShopScreenWithTabs::KeepViewOnContent(float oldWidth) {
-  co_await NextFrame();
-  if (!_isJumpDue) _content->anchoredPosition.x += oldWidth - _content->Size().x;
+  while (std::exchange(_haveOffersChanged, false)) {
+    co_await NextFrame();
+    const float width = _content->Size().x;
+    if (!_isJumpDue) _content->anchoredPosition.x += oldWidth - width;
+    oldWidth = width;
+  }
 }
 
 void ShopScreenWithTabs::ClearOfferPacks() {

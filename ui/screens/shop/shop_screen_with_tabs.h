@@ -133,6 +133,7 @@ class ShopScreenWithTabs : public SimpleScreen<ShopScreenWithTabs>, public IMult
   float _timer = checkNotificationsDelay;  // seconds since the badges were checked
   std::vector<Ref<IShopPack>> _packs;      // the offers first
   bool _scrollerAnimated = false;
+  bool _haveOffersChanged = false;  // and the view may have to follow
   bool _isJumpDue = false;  // a tab has just been asked for, and stays selected until the view is there
 };
 

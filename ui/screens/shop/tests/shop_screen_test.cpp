@@ -409,17 +409,21 @@ TEST_F(Shop, ShowsTheCarThatAnOfferHasUpgraded) {
 // The offers stand before all other sections.
 TEST_F(Shop, OpensAtItsTabAlsoWhenOffersGoAtThatMoment) {
   Start(Tab::Offers);
-  for (const int frame : {2, 3, 4}) {
-    SCOPED_TRACE(frame);
+  for (const auto& [frame, comeBack] : {std::pair{2, false}, {3, false}, {4, false}, {3, true}, {4, true}}) {
+    SCOPED_TRACE(Format("frame {0}, {1}", frame, comeBack));
     ScreenController::BackScreen();
     Settle();
     OffersHelper::Instance()->UpdateOffers(Profile::Server().offerStatusList);
     ShopScreenWithTabs::Open(Tab::Skins);
     const Living listener;
-    CoroutineStarter::InvokeOnUpdate(&listener, [frame, count = 0]() mutable {
-      if (count++ != frame) return;
-      OffersHelper::Reset();
-      Stack().GetScreen<ShopScreenWithTabs>()->RegisterOfferPack();
+    CoroutineStarter::InvokeOnUpdate(&listener, [frame = frame, comeBack = comeBack, count = 0]() mutable {
+      if (count == frame) {
+        OffersHelper::Reset();
+        Stack().GetScreen<ShopScreenWithTabs>()->RegisterOfferPack();
+      } else if (comeBack && count == frame + 1) {
+        OffersHelper::Instance()->UpdateOffers(Profile::Server().offerStatusList);
+      }
+      ++count;
     });
     Settle();
     EXPECT_NO_THROW(NamedControls::TapPoint("ShopSkinItemView.button"));
