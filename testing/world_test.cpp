@@ -1,12 +1,14 @@
 #include "testing/world_test.h"
 
 #include <chrono>
+#include <optional>
 #include <thread>
 
 #include "foundation/saves/local_saves.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/time/unbiased_time.h"
 #include "platform/core/format.h"
+#include "platform/core/world_state.h"
 #include "platform/drawing/device.h"
 #include "platform/maths/random.h"
 #include "schema/types/account.h"
@@ -22,15 +24,21 @@ namespace zr {
 namespace {
 
 // On a slow machine the frames fall behind the server's clock, and what it starts would lie in the game's future.
-// Otherwise they run ahead, which does no harm before midnight: there the game waits for the server's new day.
-void KeepClockNearServer() {
+// Otherwise they run ahead, which does no harm before midnight: there the game waits for the server's new day, unless
+// the test has put its clock forward.
+void KeepClockNearServer(bool mayReachNextDay) {
   constexpr std::chrono::minutes longestLag(1), longestLead(60);  // if it is more, the test has set the time
   const auto serverTime = std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now());
   const TimeSpan lag = serverTime - UnbiasedTime::Now();
-  const bool isNextDay = StartOfDay(UnbiasedTime::Now()) > serverTime;
+  const bool isNextDay = !mayReachNextDay && StartOfDay(UnbiasedTime::Now()) > serverTime;
   if ((lag > TimeSpan(0) && lag < longestLag) || (isNextDay && -lag < longestLead))
     UnbiasedTime::SetServerTime(serverTime);
 }
+
+struct TestClock {
+  std::optional<DateTime> afterFrames;  // the game's time when the test had its turn
+  bool isPutForward = false;
+};
 
 }  // namespace
 
@@ -42,12 +50,17 @@ WorldTest::WorldTest(Content content)
 }
 
 void WorldTest::Frames(int count, double seconds) {
+  constexpr std::chrono::seconds leastStep(2);  // more than rounding
+  TestClock& clock = WorldState<TestClock>();
+  if (clock.afterFrames) clock.isPutForward |= UnbiasedTime::Now() - *clock.afterFrames > leastStep;
   for (int i = 0; i < count; i++) {
     if (NetworkServiceManager::IsAwaitingServer())
       std::this_thread::sleep_for(std::chrono::duration<double>(seconds / 4));
     Frame(seconds);
   }
-  if (_server && UnbiasedTime::IsInitialized()) KeepClockNearServer();
+  if (!_server || !UnbiasedTime::IsInitialized()) return;
+  KeepClockNearServer(clock.isPutForward);
+  clock.afterFrames = UnbiasedTime::Now();
 }
 
 bool WorldTest::FramesUntil(const std::function<bool()>& condition, double seconds) {
