@@ -58,11 +58,11 @@ void ShopScreenWithTabs::CenterOn(Ref<AnchoredRect> target, bool isAnimated) {
 }
 
 Routine ShopScreenWithTabs::GlideTo(Ref<AnchoredRect> target) {
-  const float goal = GetNecessaryScrollPosition(*target).x;
+  const auto goal = [&] { return GetNecessaryScrollPosition(*target).x; };
   _scroll->horizontal = false;
   _scroll->velocity = {};
-  while (std::abs(_content->anchoredPosition.x - goal) > nearEnough) {
-    _content->anchoredPosition.x = Lerp(_content->anchoredPosition.x, goal, GlideShare(0.05f));
+  while (std::abs(_content->anchoredPosition.x - goal()) > nearEnough) {
+    _content->anchoredPosition.x = Lerp(_content->anchoredPosition.x, goal(), GlideShare(0.05f));
     co_await NextFrame();
   }
   StopCenterAnim();
