@@ -83,6 +83,7 @@ TEST_F(GameEventTest, TellsThatARaceNoLongerCounts) {
 
 TEST_F(GameEventTest, TheTutorialsEventIsJudgedHereAndPaysOnce) {
   const GameEventPtr event = Listed("tutorial_event");
+  const int races = Profile::Server().completedRaces;
   Events().TryToStartRace(event);
   WinAtOnce();
   ASSERT_TRUE(FramesUntil([] { return TutorialProcessor::IsEventRewardComplete("tutorial_event_3"); }));
@@ -90,8 +91,10 @@ TEST_F(GameEventTest, TheTutorialsEventIsJudgedHereAndPaysOnce) {
   AwaitServer();
   EXPECT_EQ(Events().GetActiveEventTasksLeftToComplete(), 0);
   EXPECT_EQ(Events().EndEventRaceResponse(), nullptr);
+  EXPECT_EQ(Profile::Server().completedRaces, races + 1);
 
-  Events().EndEventRace({});
+  Events().TryToRestartRace([] { Events().EndEventRace({}); });
+  ASSERT_TRUE(FramesUntil([&] { return Profile::Server().completedRaces == races + 2; }));
   EXPECT_EQ(TutorialProcessor::Utils::EventGoalsAchieved().size(), 3u);
   EXPECT_EQ(Events().RaceReward(), 0);
 }

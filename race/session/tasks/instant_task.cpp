@@ -5,6 +5,7 @@
 
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/controller/car_distance_manager.h"
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/session/participants/participant.h"
@@ -64,11 +65,11 @@ class InstantTaskDriveDistance : public InstantTask {
       const Vec3 position = car->Object().Position();
       _distance += Distance(position, std::exchange(_prevPos, position));
     }
-    return _distance;
+    return CarDistanceManager::ConvertDistance(_distance, CarDistanceManager::DistanceUnits::Yards);
   }
 
   Vec3 _prevPos;
-  float _distance = 0;  // metres
+  float _distance = 0;  // metres; players read yards, as they read miles per hour
 };
 
 // The task types for one kind of obstacle have the values of their obstacle types.

@@ -32,6 +32,10 @@ TEST_F(InstantTasksTest, EachKindEndsOnceInItsOwnWay) {
       DestructibleObstacle::onObstacleBreakByCar.SafetyInvoke(*racer.currentCarController, type);
     };
   };
+  const auto drive = [] {  // 1.9 metres in all, which are 2 yards
+    SceneObject& car = PlayerContext::Car()->Object();
+    car.SetPosition(car.Position() + 0.95f * car.Forward());
+  };
   const auto damage = [] { PlayerContext::Car()->Destructible()->InitHP(0.5f); };
   struct Case {
     InstantTaskType type;
@@ -46,6 +50,7 @@ TEST_F(InstantTasksTest, EachKindEndsOnceInItsOwnWay) {
       {BreakAnyObstacle, smash(Player(), Obstacle::Column), "complete"},
       {BreakAnyObstacle, smash(Bot(0), Obstacle::Column), "time up"},
       {DriveDistance, [] {}, "time up"},
+      {DriveDistance, drive, "complete"},
       {AvoidDamage, [] {}, "complete"},
       {AvoidDamage, damage, "fail"},
   };
@@ -56,7 +61,7 @@ TEST_F(InstantTasksTest, EachKindEndsOnceInItsOwnWay) {
     Pass(0.6);
     EXPECT_EQ(std::exchange(heard, {}), Texts{c.end}) << ToText(c.type);
   }
-  EXPECT_EQ(Value(Player(), Stat::InstantTaskComplete), 4 * 70);
+  EXPECT_EQ(Value(Player(), Stat::InstantTaskComplete), 5 * 70);
 }
 
 TEST_F(InstantTasksTest, KeepsOneTaskThroughOtherOffersAndARespawn) {
