@@ -77,10 +77,6 @@ bool GameEventsManager::IsTutorialEventRace(const GameEventPtr& event) {
 
 void GameEventsManager::TryToStartRace(GameEventPtr event) {
   _currentEvent = std::move(event);
-  if (IsTutorialEventRace()) {  // the lesson doesn't wait: the server only has to know of the race when it ends
-    RequestEventStart(*_currentEvent);
-    return StartRace();
-  }
   BehindWaitPopup(RequestEventStart(*_currentEvent))
       .OnResult(this, [this](const schema::TGameEventStartRaceResponse& reply) {
         if (reply.state == schema::TGameEventStartRaceState::ok) {
@@ -199,11 +195,14 @@ void GameEventsManager::OnReportFailed(const std::exception& error) {
   StartRoutine(LeaveRaceForGarageAfterScreenHides());
 }
 
-// Each goal with a reward pays once, as a one-time reward that the game asks for. The server isn't told the goals'
-// results, so it pays for none of them. It counts the race, as any other, for the player's tasks.
+// Each goal with a reward pays once, as a one-time reward that the game asks for. The server counts the race, as any
+// other, for the player's tasks.
 void GameEventsManager::EndTutorialRace() {
-  ReportRace(server::EventRaceEnd, {.eventId = _currentEvent->Id()}, this,
-             [](const schema::TGameEventEndRaceResponse& reply) {
+  ReportRace(server::EventRaceEnd,
+             {.eventId = _currentEvent->Id(),
+              .raceGoalResults =
+                  GameEventGoalsHelper::GenerateGoalResults(_currentEvent->Goals(), SelectedCarBaseId())},
+             this, [](const schema::TGameEventEndRaceResponse& reply) {
                if (reply.serverProfile) SetServerHalf(reply.serverProfile);
              });
   const TutorialProcessor& tutorial = *TutorialProcessor::Instance();

@@ -75,7 +75,7 @@ class GameEventsManager : public SingletonDontdestroy<GameEventsManager>, public
     return _endChampEventRaceResponse;
   }
 
-  // --- the tutorial's event, which is started and judged without the server ---
+  // --- the tutorial's event, whose goals the game judges ---
   static bool IsTutorialEventRace(const GameEventPtr& event);
   bool IsTutorialEventRace() const { return IsTutorialEventRace(_currentEvent); }
   void RemoveTutorialEvent() { _onResultCallback = {}; }

@@ -162,7 +162,8 @@ const EventRun& EndRaceOfEvent(Player& player, const auto& request, auto& reply)
     JudgedGoal judged = JudgeGoal(request.raceGoalResults, *goal, TraitsOfOwnCar(player, carId).value());
     if (judged.reached && run->rewardsByGoal[*goal->id] < std::max(*goal->rewardLimit, 1)) {
       run->rewardsByGoal.Edit()[goal->id]++;
-      judged.progress.reward = Grant(player, WithCollectorBonus(player, goal->reward)).Received();
+      if (!event->initialEvent)  // the tutorial's event pays one-time rewards, which the game asks for
+        judged.progress.reward = Grant(player, WithCollectorBonus(player, goal->reward)).Received();
       CountForTasks(player, schema::TDailyTaskType::complete_event_goal);
     }
     WriteGoalCounts(*run, *goal, judged.progress);

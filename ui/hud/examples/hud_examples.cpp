@@ -28,8 +28,6 @@
 #include "race/traps/effects/effects_manager.h"
 #include "race/upward/car_emotions.h"
 #include "race/upward/race_screen_buttons.h"
-#include "server/profile/owned_car.h"
-#include "server/profile/profile.h"
 #include "ui/examples/screen_examples.h"
 #include "ui/hud/cars/car_marks.h"
 #include "ui/hud/cars/health_bar.h"
@@ -133,8 +131,8 @@ Routine Gestures() {
 Routine DailyChallengePaused() {
   DailyChallengeManager& challenges = *DailyChallengeManager::Instance();
   co_await While([&challenges] { return !challenges.GetDefaultRace(); });
-  challenges.StartRace(
-      challenges.GetDefaultRace(Profile::Instance()->GetPlayerSelectedCar()->data->carClass));
+  co_await ExampleRaces::DriveCarOfClass(challenges.GetDefaultRace()->Class());
+  challenges.StartRace(challenges.GetDefaultRace());
   co_await UntilRaceTime(3);
   HUDScreen::Pause(true);
 }
