@@ -1,6 +1,7 @@
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/challenges/weekly_challenge_manager.h"
 #include "schema/types/events.h"
+#include "server/profile/owned_car.h"
 #include "ui/screens/challenges/daily/daily_challenge_screen.h"
 #include "ui/screens/challenges/hub/event_hub_screen.h"
 #include "ui/screens/challenges/weekly/rank_rewards_screens.h"
@@ -67,6 +68,9 @@ TEST_F(ChallengeScreens, TheDailyChallengeIsRacedAndThenCompletedByAnAutoRace) {
 TEST_F(ChallengeScreens, TheWeeklyChallengeIsRacedAndItsPointsShowOnTheWayBack) {
   const WeeklyChallengeManager& challenge = *WeeklyChallengeManager::Instance();
   Await(ExampleRaces::DriveCarOfTier(challenge.ActiveTier()));
+  // On some days that car is new, and needs parts for its next level.
+  server::CheatAdd(Format("{0}Basic#2", Profile::Instance()->GetPlayerSelectedCar()->data->carClass));
+  AwaitServer();
   Ref<BaseScreen> opened;
   ScreenController::OpenThroughDeepLink(EventHUBScreen::ScreenType(),
                                         [&] { opened = ScreenController::Instance().Top(); });

@@ -28,6 +28,7 @@
 #include "server/profile/fleet.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
+#include "server/upward/car_unpacking.h"
 #include "testing/event_calendar.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/leagues/home/league_screen.h"
@@ -66,8 +67,11 @@ Routine Finish(ExampleRaces::Outcome outcome) {
 Routine DriveFirstCarThat(std::function<bool(const CarInfo::Data&)> fits) {
   const Profile::CarPtr car =
       *std::ranges::find_if(CarInfo::CarAllList(), [&](const auto& base) { return fits(*base->data); });
-  if (!Profile::HasCar(car->BaseId())) server::CheatAdd(car->id);
-  co_await ExampleRaces::UntilServerAnswered();
+  if (!Profile::HasCar(car->BaseId())) {
+    server::CheatAdd(car->id);
+    co_await ExampleRaces::UntilServerAnswered();
+    Upward<CarUnpacking>::Get().ClearQueueCars();  // or the next garage would unbox it
+  }
   Profile::Instance()->Fleets().CurrentFleet().SelectCurrentCar(car->BaseId());
 }
 

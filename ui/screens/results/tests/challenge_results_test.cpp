@@ -52,7 +52,7 @@ TEST_F(ChallengeResults, ADailyLossWithoutTicketsRestartsAfterARefillAndPaysOnce
   AwaitScreen("FuelPopup");
   ClickTo("FuelPopup.collectionBonusesInfoIcon", "EnhancementInfoPopUp");
   Pass(1);
-  EXPECT_FALSE(Find("EnhancementToImproveCollectionView.btnGoArea")->Get<Button>()->interactable);
+  EXPECT_FALSE(Find("EnhancementToImproveLevelView.btnGoArea")->Get<Button>()->interactable);
   ClickTo("EnhancementInfoPopUpView.btnClose", "FuelPopup");
   WatchAd("FuelPopup.refillForAdOnResultButton");
   EXPECT_FALSE(Stack().Top()->Object().GetAllInChildren<RewardMover>().empty()) << "no tickets fly";
