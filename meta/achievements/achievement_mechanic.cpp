@@ -6,8 +6,6 @@
 #include "foundation/localization/localization.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "meta/achievements/counted_events.h"
-#include "meta/challenges/weekly_challenge_manager.h"
-#include "meta/events/game_events_manager.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/flow/race_result.h"
@@ -45,11 +43,8 @@ int SumEarlierTargets(const schema::AchievementPrefab& level) {
 }
 
 bool HasWonFirstPosition() {
-  if (RaceEndController::CurrentMode() == schema::TRaceMode::Event) {
-    const WeeklyChallengeManager& weekly = *WeeklyChallengeManager::Instance();
-    return weekly.IsRaceActive() ? weekly.StartedRaceHasCompletedGoals()
-                                 : GameEventsManager::Instance()->CurrentEventHasCompletedGoals();
-  }
+  if (RaceEndController::CurrentMode() == schema::TRaceMode::Event)
+    return PlayerContext::Player().positionOnFinish == 1;
   if (RaceEndController::CurrentMode() != schema::TRaceMode::League) return false;
   const TeamCompetitionManager& lineUp = *TeamCompetitionManager::Instance();
   const auto rows = lineUp.PopulateListForCurrentRace(lineUp.Players());

@@ -2,6 +2,7 @@
 #include "meta/achievements/achievement_controller.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/collections/collections_manager.h"
+#include "meta/events/game_events_manager.h"
 #include "meta/modes/tests/progression_test.h"
 #include "platform/content/storage.h"
 #include "race/session/definitions/race_list.h"
@@ -138,6 +139,27 @@ TEST_F(AchievementsTest, MechanicsShareAChainsCountAndKeepTheBestRace) {
   EXPECT_EQ(flight.Current(), 7);
   Fly(500);
   EXPECT_EQ(flight.Current(), 9);
+}
+
+TEST_F(AchievementsTest, OnlyFirstPlacesInEventsCountAsWins) {
+  AchievementMechanic wins(std::make_shared<schema::AchievementPrefab>(schema::AchievementPrefab{
+                               .id = "wins", .mechanicType = Mechanic::WIN_FIST_POSITION, .count = 3}),
+                           std::make_shared<schema::AchievementState>());
+  wins.Init();
+  GameEventsManager& events = *GameEventsManager::Instance();
+  bool isOver = false;
+  const Living listener;
+  RaceEndController::onRaceFinish.Add(&listener, [&] { isOver = true; });
+  for (const auto& [isFirst, count] : {std::pair(true, 1), {false, 1}, {true, 2}}) {
+    isOver = false;
+    events.TryToStartRace(events.GetUpdatedActiveGameEvent("tutorial_event"));
+    ASSERT_NO_FATAL_FAILURE(AwaitRaceStart());
+    if (!isFirst) RaceEndController::Instance()->CarEndRace(*Race::Instance()->Opponents().front(), true);
+    WinAtOnce();
+    ASSERT_TRUE(FramesUntil([&] { return isOver; }));  // when the car has rolled out
+    ASSERT_NO_FATAL_FAILURE(ReturnToGarage());
+    EXPECT_EQ(wins.Current(), count);
+  }
 }
 
 TEST_F(AchievementsTest, RaiseThePlatformsPercentages) {

@@ -38,19 +38,6 @@ struct RaceModes : ResultsTest {
 
   static int Stock(std::string_view item) { return Inventory::Instance()->upgradeParts.GetCount(item); }
 
-  // Which car a challenge asks for depends on the day. One that the player lacks comes as a gift to unpack.
-  void TakeCar(Routine choice) {
-    const std::string collect = "UnpackScreenStep2View.collectButton";
-    Profile::Client().wasRated = true;  // or the plea for a rating comes after the gift
-    Await(std::move(choice));
-    for (int tap = 0; tap < 30 && ScreensByName::IsTop("UnpackScreen"); ++tap) {
-      const bool canCollect = std::ranges::count(NamedControls::Tappable(), collect) > 0;
-      Tap(canCollect ? NamedControls::TapPoint(collect) : Vec2{640, 360});
-      Pass(1);
-    }
-    AwaitScreen("GarageScreen");
-  }
-
   // Through the entry popup, if that has something to advise.
   void Enter(std::string_view raceButton) {
     Click(raceButton);
@@ -92,7 +79,7 @@ struct RaceModes : ResultsTest {
   }
 
   void EnterDailyChallenge() {
-    TakeCar(ExampleRaces::DriveCarOfClass(DailyChallengeManager::Instance()->GetDefaultRace()->Class()));
+    Await(ExampleRaces::DriveCarOfClass(DailyChallengeManager::Instance()->GetDefaultRace()->Class()));
     ClickTo("ChallengesButtonView.button", "EventHUBScreen");
     ClickTo("EventHUBView.dailyChalenge", "DailyChallengeScreen");
     Pass(1);
@@ -100,7 +87,7 @@ struct RaceModes : ResultsTest {
   }
 
   void EnterWeeklyChallenge() {
-    TakeCar(ExampleRaces::DriveCarOfTier(WeeklyChallengeManager::Instance()->ActiveTier()));
+    Await(ExampleRaces::DriveCarOfTier(WeeklyChallengeManager::Instance()->ActiveTier()));
     ClickTo("ChallengesButtonView.button", "EventHUBScreen");
     ClickTo("EventHUBView.weeklyChalenge", "WeeklyChallengeScreen");
     Enter("WeeklyChallengeScreenView.raceButton");
@@ -108,7 +95,7 @@ struct RaceModes : ResultsTest {
 
   // The news lead to the game events, with the championship in the middle. It asks for another class each week.
   void EnterChampionship() {
-    TakeCar(ExampleRaces::DriveCarOfClass(
+    Await(ExampleRaces::DriveCarOfClass(
         GameEventsManager::Instance()->GetChampionshipEvent()->ClassLimitation()));
     ClickTo("InboxButtonView.button", "InboxPopup");
     Click("InboxPopup.tabNews");
