@@ -43,8 +43,9 @@ int SumEarlierTargets(const schema::AchievementPrefab& level) {
 }
 
 bool HasWonFirstPosition() {
+  // A beaten boss ends the race without a place, 0. Whoever races him alone and lets him go is first, but hasn't won.
   if (RaceEndController::CurrentMode() == schema::TRaceMode::Event)
-    return PlayerContext::Player().positionOnFinish == 1;
+    return PlayerContext::Player().positionOnFinish <= 1 && RaceEndController::Instance()->IsRaceWon();
   if (RaceEndController::CurrentMode() != schema::TRaceMode::League) return false;
   const TeamCompetitionManager& lineUp = *TeamCompetitionManager::Instance();
   const auto rows = lineUp.PopulateListForCurrentRace(lineUp.Players());

@@ -12,6 +12,7 @@
 #include "race/session/scene/race.h"
 #include "race/session/scene/race_starter.h"
 #include "race/session/scoring/race_stats.h"
+#include "schema/types/events.h"
 #include "services/games/games_service.h"
 
 namespace zr {
@@ -141,7 +142,7 @@ TEST_F(AchievementsTest, MechanicsShareAChainsCountAndKeepTheBestRace) {
   EXPECT_EQ(flight.Current(), 9);
 }
 
-TEST_F(AchievementsTest, OnlyFirstPlacesInEventsCountAsWins) {
+TEST_F(AchievementsTest, AnEventIsWonInFirstPlaceWithAGoalReached) {
   AchievementMechanic wins(std::make_shared<schema::AchievementPrefab>(schema::AchievementPrefab{
                                .id = "wins", .mechanicType = Mechanic::WIN_FIST_POSITION, .count = 3}),
                            std::make_shared<schema::AchievementState>());
@@ -150,16 +151,36 @@ TEST_F(AchievementsTest, OnlyFirstPlacesInEventsCountAsWins) {
   bool isOver = false;
   const Living listener;
   RaceEndController::onRaceFinish.Add(&listener, [&] { isOver = true; });
-  for (const auto& [isFirst, count] : {std::pair(true, 1), {false, 1}, {true, 2}}) {
+  const auto race = [&](const std::function<void()>& finish) {
     isOver = false;
     events.TryToStartRace(events.GetUpdatedActiveGameEvent("tutorial_event"));
     ASSERT_NO_FATAL_FAILURE(AwaitRaceStart());
-    if (!isFirst) RaceEndController::Instance()->CarEndRace(*Race::Instance()->Opponents().front(), true);
-    WinAtOnce();
+    finish();
     ASSERT_TRUE(FramesUntil([&] { return isOver; }));  // when the car has rolled out
     ASSERT_NO_FATAL_FAILURE(ReturnToGarage());
+  };
+  const auto win = [&] { WinAtOnce(); };
+  const auto comeSecond = [&] {
+    RaceEndController::Instance()->CarEndRace(*Race::Instance()->Opponents().front(), true);
+    WinAtOnce();
+  };
+  for (const auto& [finish, count] :
+       {std::pair<std::function<void()>, int>(win, 1), {comeSecond, 1}, {win, 2}}) {
+    ASSERT_NO_FATAL_FAILURE(race(finish));
     EXPECT_EQ(wins.Current(), count);
   }
+
+  constexpr auto takedowns = schema::TRaceGoalType::TakedownTrial;
+  for (const auto& goal : Config().gameEventGoals) goal->type = takedowns;
+  events.GetEventsFromServer();
+  AwaitServer();
+  ASSERT_NO_FATAL_FAILURE(race(win));  // first at the finish, but without a goal
+  EXPECT_EQ(wins.Current(), 2);
+  ASSERT_NO_FATAL_FAILURE(race([] {  // as a boss's last hit does, without a place
+    RaceStats::AddStatsForCar(PlayerContext::Player(), RaceEndUtils::RaceEndTypeToStat(takedowns), 9);
+    RaceEndController::Instance()->EndRace(PlayerContext::Player(), RaceEndType::AllPlayerCarsDestroyed);
+  }));
+  EXPECT_EQ(wins.Current(), 3);
 }
 
 TEST_F(AchievementsTest, RaiseThePlatformsPercentages) {
