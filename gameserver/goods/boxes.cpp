@@ -7,6 +7,7 @@
 #include "gameserver/goods/wallet.h"
 #include "server/rules/lootbox_prices.h"
 #include "server/rules/rewards/material_box.h"
+#include "server/rules/rewards/vehicle_box.h"
 
 namespace zr {
 namespace {
@@ -73,23 +74,13 @@ schema::LootboxInfo RollTemplate(Player& player, const TLootbox& box) {
   return contents;
 }
 
-// 1. The tier is drawn by its rate, unless the player has waited the promised number of boxes for a higher one.
-// 2. A featured car of that tier comes with the featured rate.
-// 3. Otherwise the car is a new one with the tier's rate for new cars, as long as there is a choice. A player with few
-//    cars has a rate of their own.
+// The tier is drawn by its rate, unless the player has waited the promised number of boxes for a higher one.
 schema::CarBaseId RollVehicle(Player& player, const schema::LootboxWithUnifiedDrop& box, bool guaranteed) {
   using Config = schema::TVehicleBoxConfig;
   using Opens = schema::TVehicleBoxOpenInfo;
   constexpr schema::Field<int32_t> Opens::*waited[] = {&Opens::tier1OpensCount, &Opens::tier2OpensCount,
                                                        &Opens::tier3OpensCount, &Opens::tier4OpensCount,
                                                        &Opens::tier5OpensCount};
-  constexpr schema::Field<std::vector<double>> Config::*newCarRates[] = {
-      &Config::tier1NewCarProbabilityByCarsCount, &Config::tier2NewCarProbabilityByCarsCount,
-      &Config::tier3NewCarProbabilityByCarsCount, &Config::tier4NewCarProbabilityByCarsCount,
-      &Config::tier5NewCarProbabilityByCarsCount};
-  auto rateAt = [](const std::vector<double>& rates, size_t step) {
-    return rates.empty() ? 0 : rates[std::min(step, rates.size() - 1)];
-  };
   Random& random = player.random;
   const Config& config = *FindRecord(player.prefabs.vehicleBoxConfigs, &Config::configId, box.configId);
   Opens& opens = EntryFor(player.Server().vehicleBoxOpensInfo, config.configId);
@@ -102,26 +93,15 @@ schema::CarBaseId RollVehicle(Player& player, const schema::LootboxWithUnifiedDr
   }
   opens.*waited[tier] = 0;
 
-  std::vector<schema::CarBaseId> featured, fresh, owned;
-  for (schema::CarBaseId car : box.cars) {
-    if (player.catalogue.FindCar(car)->carTier != CarTier(tier)) continue;
-    if (Contains(*box.uniqueItems, ToText(car))) featured.push_back(car);
-    (FindOwnedCar(player, car) ? owned : fresh).push_back(car);
-  }
-  if (fresh.empty() && owned.empty())
+  const VehicleBoxPick pick = GetVehicleBoxPick(player.prefabs, player.Server(), box, CarTier(tier));
+  if (pick.fresh.empty() && pick.owned.empty())
     throw std::runtime_error(*box.boxId + " has no car of " + ToText(CarTier(tier)));
-  double featuredRate =
-      rateAt(config.promotedVehicleProbabilityByOpensCount, size_t(opens.promotedOpensCount.Edit()++));
-  if (!featured.empty() && ByChance(random, featuredRate)) {
+  if (ByChance(random, pick.featuredRate)) {
     opens.promotedOpensCount = 0;
-    return DrawOne(featured, random);
+    return DrawOne(pick.featured, random);
   }
-  const auto beginner = FindRecord(player.prefabs.newPlayerVehicleBoxDropSettings,
-                                   &schema::VehicleBoxDropSettings::carsCount, CountBaseCars(player));
-  double newCarRate =
-      beginner ? *beginner->probabilityOfNewCarModel : rateAt(config.*newCarRates[tier], owned.size());
-  bool isNew = owned.empty() || (!fresh.empty() && ByChance(random, newCarRate));
-  return DrawOne(isNew ? fresh : owned, random);
+  opens.promotedOpensCount.Edit()++;
+  return DrawOne(ByChance(random, pick.newCarRate) ? pick.fresh : pick.owned, random);
 }
 
 // Counts the box, so that a beginner's next one has the next list.

@@ -1,3 +1,4 @@
+#include <cmath>
 #include <thread>
 
 #include "gameserver/tests/server_test.h"
@@ -10,6 +11,7 @@
 #include "schema/types/offers_calls.h"
 #include "schema/types/progress_calls.h"
 #include "schema/types/shop_calls.h"
+#include "server/rules/rewards/vehicle_box.h"
 
 namespace zr {
 namespace {
@@ -140,6 +142,33 @@ TEST_F(ShopTest, TheFirstVehicleBoxBringsANewCar) {
     const auto reply = player->Do<TRpcMethod::buy_lootbox>({.shopItemId = slots[0]->lootboxShopItemId});
     EXPECT_NE(reply.expectedDrop->ids[0], "Slugward_V02");
   }
+}
+
+// The drop rates' page shows this chance.
+TEST_F(ShopTest, ANewCarComesAsOftenAsThePageSays) {
+  constexpr int players = 40, boxesEach = 8;
+  const auto shopItem =
+      *player->Do<TRpcMethod::get_lootbox_season_slots>().lootboxSeasonSlots->at(0)->lootboxShopItemId;
+  const auto box = FindRecord(prefabs.lootboxesWithUnifiedDrop, &schema::LootboxWithUnifiedDrop::boxId,
+                              shopItem.substr(std::string_view("shop_").size()));
+  double expected = 0, variance = 0;
+  int newCars = 0;
+  for (int i = 0; i < players; i++) {
+    player = Join();
+    player->Cheat({"SteelToken#80", "Whiskdash_V01", "Gillrider_V01", "Rattlecrag_V01", "Swiftena_V01"});
+    for (int opened = 0; opened < boxesEach; opened++) {
+      const schema::ServerProfile before = player->half;
+      const auto reply = player->Do<TRpcMethod::buy_lootbox>({.shopItemId = shopItem});
+      const CarBaseId car = ParseEnum<CarBaseId>(reply.expectedDrop->ids[0]).value();
+      const double chance =
+          GetVehicleBoxPick(prefabs, before, *box, catalogue.FindCar(car)->carTier).ChanceOfNewCar();
+      expected += chance;
+      variance += chance * (1 - chance);
+      newCars += !FindRecord(before.cars, &schema::TPlayerCar::baseId, car);
+    }
+  }
+  EXPECT_GT(variance, 10);
+  EXPECT_NEAR(newCars, expected, 3 * std::sqrt(variance));
 }
 
 TEST_F(ShopTest, DailyDealsStayUntilTheClientAsksForNewOnes) {

@@ -18,6 +18,8 @@
 #include "schema/types/collections.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/profile.h"
+#include "server/rules/rewards/vehicle_box.h"
 #include "ui/framework/rewards/rich_text.h"
 
 namespace zr {
@@ -119,7 +121,7 @@ bool DropRateVehicleViewModelHelper::UpdateModel(DropRateVehicleViewModel& model
   model.dropRateForPromo = RateText(rates.featuredCar);
   for (int count : rates.config->guaranteedOpensCountByTier)
     model.boxCountByTier.push_back(std::to_string(count));
-  FillNewCarByTier(model, *rates.config);
+  FillNewCarByTier(model, *drop);
   FillDropRateBox10(model, *rates.config);
 
   std::vector<CarInfo::DataPtr> all;
@@ -129,13 +131,12 @@ bool DropRateVehicleViewModelHelper::UpdateModel(DropRateVehicleViewModel& model
 }
 
 void DropRateVehicleViewModelHelper::FillNewCarByTier(DropRateVehicleViewModel& model,
-                                                      const schema::TVehicleBoxConfig& config) {
+                                                      const schema::LootboxWithUnifiedDrop& box) {
   model.newCarByTier.clear();
-  for (const std::vector<double>& byCarsCount :
-       {*config.tier1NewCarProbabilityByCarsCount, *config.tier2NewCarProbabilityByCarsCount,
-        *config.tier3NewCarProbabilityByCarsCount, *config.tier4NewCarProbabilityByCarsCount,
-        *config.tier5NewCarProbabilityByCarsCount})
-    model.newCarByTier.push_back(RateText(byCarsCount.empty() ? 0 : byCarsCount.back()));
+  for (int tier = 0; tier <= int(schema::CarTier::Tier5); tier++)
+    model.newCarByTier.push_back(RateText(
+        GetVehicleBoxPick(RemotePrefabsManager::Prefabs(), Profile::Server(), box, schema::CarTier(tier))
+            .ChanceOfNewCar()));
 }
 
 void DropRateVehicleViewModelHelper::FillDropRateBox10(DropRateVehicleViewModel& model,

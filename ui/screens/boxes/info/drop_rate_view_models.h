@@ -9,8 +9,9 @@
 namespace zr {
 
 namespace schema {
+struct LootboxWithUnifiedDrop;
 struct TVehicleBoxConfig;
-}
+}  // namespace schema
 
 // The list of a supply box: one row for each thing that it can drop.
 struct DropRateScreenViewModel : ScreenViewModel {
@@ -41,7 +42,8 @@ struct DropRateVehicleViewModel : ScreenViewModel {
   std::vector<std::string> vehiclePartsByDuplicate;  // from the highest tier down
   std::vector<std::string> dropRateByTier;
   std::string dropRateForPromo;
-  std::vector<std::string> newCarByTier, boxCountByTier;
+  std::vector<std::string> newCarByTier;  // that this player's next box has a car that is new to him
+  std::vector<std::string> boxCountByTier;
   // The tiers of the car that ten boxes guarantee: all but the top one, the highest, and a line for each with its rate.
   std::vector<std::string> dropRateByBox10;
   std::vector<CarsByTier> allCars;
@@ -51,7 +53,7 @@ struct DropRateVehicleViewModelHelper {
   // False, with only the title filled, when the configuration lacks the box.
   static bool UpdateModel(DropRateVehicleViewModel& model, const std::string& lootboxId,
                           const std::string& title);
-  static void FillNewCarByTier(DropRateVehicleViewModel& model, const schema::TVehicleBoxConfig& config);
+  static void FillNewCarByTier(DropRateVehicleViewModel& model, const schema::LootboxWithUnifiedDrop& box);
   static void FillDropRateBox10(DropRateVehicleViewModel& model, const schema::TVehicleBoxConfig& config);
   static void CollectAllCars(DropRateVehicleViewModel& model, const std::vector<CarInfo::DataPtr>& cars);
   static std::string TMPTierTag(int tier);
