@@ -117,6 +117,15 @@ void CampaignManager::UpdateChapterAndRacesProgress(std::string_view chapterId, 
 
 // --- the model ---
 
+CampaignUnlocks::Ids CampaignManager::NewTiers() const {
+  CampaignUnlocks::Ids ids = CampaignUnlocks::RecentlyUnlockedTiers();
+  std::erase_if(ids, [this](const std::string& id) {
+    const CampaignTierPtr tier = GetTierById(id);
+    return !tier || std::ranges::none_of(tier->Chapters(), &ActiveCampaignChapter::IsUnlocked);
+  });
+  return ids;
+}
+
 CampaignTierPtr CampaignManager::GetTierById(std::string_view id) const {
   auto found = std::ranges::find(_tiers, id, &ActiveCampaignTier::Id);
   return found == _tiers.end() ? nullptr : *found;

@@ -38,6 +38,8 @@ class CampaignManager : public SingletonDontdestroy<CampaignManager>,
                                     const CampaignTierPtr& tier);
   void UpdateChapterAndRacesProgress(std::string_view chapterId, ProgressPtr progress);
   CampaignUnlocks& Unlocks() { return _unlocksProcessor; }
+  // Of the recently unlocked tiers those with a chapter that can be played. A tier may open before its first chapter.
+  CampaignUnlocks::Ids NewTiers() const;
 
   // --- the model; what isn't found is none, false or empty ---
   const std::vector<CampaignTierPtr>& Tiers() const { return _tiers; }

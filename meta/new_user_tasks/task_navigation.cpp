@@ -66,6 +66,14 @@ ScreenToGo NewUserTasksScreenValidator::GetScreenInfo(const std::vector<DailyTas
   return {GetFallbackScreen(screens.back()), screens.back() != DailyTaskScreen::None};
 }
 
+// The daily tasks are a part of the race pass, which is none of the screens that the configuration can name.
+void TaskNavigation::GoToTask(schema::TDailyTaskType type, DailyTaskScreen screen) {
+  if (type == schema::TDailyTaskType::complete_daily_tasks && FeaturesLocker::IsUnlocked(Feature::DailyTasks))
+    Upward<TaskScreens>::Get().OpenDailyTasks();
+  else
+    GoToScreen(screen);
+}
+
 void TaskNavigation::GoToScreen(DailyTaskScreen screen) {
   using Tab = ShopScreens::CenteredOn;
   TaskScreens& screens = Upward<TaskScreens>::Get();

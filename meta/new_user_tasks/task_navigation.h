@@ -23,6 +23,7 @@ struct NewUserTasksScreenValidator {
 
 // Takes the player from a task to the screen on which it can be done.
 struct TaskNavigation {
+  static void GoToTask(schema::TDailyTaskType type, schema::DailyTaskScreen screen);
   static void GoToScreen(schema::DailyTaskScreen screen);
 };
 

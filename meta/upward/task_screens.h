@@ -16,11 +16,12 @@ class TaskScreens {
 
   virtual void OpenLootboxScreen(bool selectFilledSlot) = 0;
   virtual void OpenLeagueModeScreen() = 0;
-  // null: at the tier that was open last.
+  // null: at the tier of the next race.
   virtual void OpenCampaignScreen(const std::shared_ptr<ActiveCampaignRace>& race) = 0;
   virtual void OpenActualDailyChallenge() = 0;
   virtual void OpenUpgradeScreenOfShownCar() = 0;  // the car on the garage's main platform
   virtual void OpenGarageScreen() = 0;
+  virtual void OpenDailyTasks() = 0;  // in the race pass
 };
 
 class TaskScreens::Absent : public TaskScreens {
@@ -30,6 +31,7 @@ class TaskScreens::Absent : public TaskScreens {
   void OpenActualDailyChallenge() override {}
   void OpenUpgradeScreenOfShownCar() override {}
   void OpenGarageScreen() override {}
+  void OpenDailyTasks() override {}
 };
 
 }  // namespace zr

@@ -39,6 +39,8 @@ void MenuRoutes::OpenUpgradeScreenOfShownCar() {
 
 void MenuRoutes::OpenGarageScreen() { GarageScreen::Open(); }
 
+void MenuRoutes::OpenDailyTasks() { SeasonsScreen::Open(SeasonsScreen::Tab::DailyTasks); }
+
 void MenuRoutes::OpenShopOnDailyReward() { ShopScreenWithTabs::Open(ShopScreens::CenteredOn::DailyReward); }
 
 void MenuRoutes::ShowEventHub() { EventHUBScreen::Open(); }

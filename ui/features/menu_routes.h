@@ -18,6 +18,7 @@ class MenuRoutes : public Component, public TaskScreens, public ReminderScreens 
   void OpenActualDailyChallenge() override;
   void OpenUpgradeScreenOfShownCar() override;
   void OpenGarageScreen() override;
+  void OpenDailyTasks() override;
   void OpenShopOnDailyReward() override;
   void ShowEventHub() override;
   void ShowInboxMail() override;

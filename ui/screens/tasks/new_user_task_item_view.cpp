@@ -64,7 +64,7 @@ void NewUserTasksDayTaskItemView::RepaintButtons(const Task& task, const Actions
 
   SetActiveSafe(_buttonGo, !task.completed && !task.isAdvertising);
   _buttonGo->interactable = task.screenToGoIsAvailable;
-  UIHelper::SetAction(_buttonGo, this, std::bind_front(actions.onGo, task.screenToGo));
+  UIHelper::SetAction(_buttonGo, this, std::bind_front(actions.onGo, task.taskType, task.screenToGo));
 }
 
 void NewUserTasksDayTaskItemView::Describe(FieldTable& table) {

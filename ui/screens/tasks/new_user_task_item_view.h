@@ -26,7 +26,7 @@ class NewUserTasksDayTaskItemView : public Component {
   struct Actions {
     std::function<void(const std::string& taskId, int day)> onClaim;
     std::function<void(const std::string& taskId, int day, AdDone)> onAdSuccessShown;
-    std::function<void(schema::DailyTaskScreen)> onGo;
+    std::function<void(schema::TDailyTaskType, schema::DailyTaskScreen)> onGo;
   };
 
   void Repaint(const Task& task, const Actions& actions);

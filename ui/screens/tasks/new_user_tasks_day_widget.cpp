@@ -113,7 +113,7 @@ void NewUserTasksDayWidget::Setup() {
       {.onClaim = std::bind_front(&NewUserTasksDayWidget::OnClaim, this),
        .onAdSuccessShown = LateCallback<const std::string&, int, NewUserTasksDayTaskItemView::AdDone>(
            this, std::bind_front(&NewUserTasksDayWidget::OnAdSuccessShown, this)),
-       .onGo = &OnGo});
+       .onGo = &TaskNavigation::GoToTask});
 }
 
 void NewUserTasksDayWidget::SetDayIndex(int day) {
@@ -138,7 +138,5 @@ void NewUserTasksDayWidget::OnAdSuccessShown(const std::string& taskId, int day,
   };
   NewUserTasksManager::Instance()->ProgressTaskAd(taskId, day, onSuccess, onDone);
 }
-
-void NewUserTasksDayWidget::OnGo(schema::DailyTaskScreen screen) { TaskNavigation::GoToScreen(screen); }
 
 }  // namespace zr

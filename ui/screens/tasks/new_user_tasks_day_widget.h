@@ -63,7 +63,6 @@ class NewUserTasksDayWidget : public BaseAutoInitWidget<NewUserTasksDayViewModel
  private:
   void OnClaim(const std::string& taskId, int day);
   void OnAdSuccessShown(const std::string& taskId, int day, NewUserTasksDayTaskItemView::AdDone onDone);
-  static void OnGo(schema::DailyTaskScreen screen);
   void RepaintIfShown();
 };
 

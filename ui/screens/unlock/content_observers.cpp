@@ -58,8 +58,9 @@ void UnlockCampaignChapterObserver::ProcessNewUnlocks() {
 }
 
 bool UnlockCampaignChapterObserver::IsChapterUnlocked(const std::string& chapterId) {
+  const CampaignUnlocks::Ids newTiers = CampaignManager::Instance()->NewTiers();  // these announce theirs
   return std::ranges::any_of(CampaignManager::Instance()->Tiers(), [&](const CampaignTierPtr& tier) {
-    return tier->IsUnlocked() && tier->GetChapterById(chapterId);
+    return tier->IsUnlocked() && !Contains(newTiers, tier->Id()) && tier->GetChapterById(chapterId);
   });
 }
 
@@ -72,7 +73,7 @@ void UnlockCampaignChapterObserver::ShowNotification(std::function<void()> onClo
 // --- campaign tiers ---
 
 bool UnlockCampaignBlockObserver::IsNewContentUnlocked() {
-  const std::vector<std::string> current = CampaignUnlocks::RecentlyUnlockedTiers();
+  const std::vector<std::string> current = CampaignManager::Instance()->NewTiers();
   if (!_unlockedBlocks) _unlockedBlocks = current;
   if (_isUnlocked) return true;
 

@@ -46,7 +46,8 @@ class UnlockCampaignChapterObserver : public IUnlockContentObserver {
   std::string _unlockedChapter;
 };
 
-// Reports a new tier. Of several that unlock together only the first is announced.
+// Reports a new tier as soon as one of its chapters can be played. Of several that unlock together only the first is
+// announced.
 class UnlockCampaignBlockObserver : public IUnlockContentObserver {
  public:
   bool IsNewContentUnlocked() override;

@@ -10,6 +10,7 @@
 #include "server/profile/fleet.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
+#include "ui/features/feature_handlers.h"
 #include "ui/framework/popups/notifications.h"
 #include "ui/screens/campaign/chapter/campaign_chapter_screen.h"
 #include "ui/screens/campaign/tiers/campaign_block_view.h"
@@ -51,7 +52,7 @@ bool IsTierUnlocked(std::string_view chapterId) {
 }
 
 int GetUnlockedTier() {
-  const CampaignUnlocks::Ids ids = CampaignUnlocks::RecentlyUnlockedTiers();
+  const CampaignUnlocks::Ids ids = CampaignManager::Instance()->NewTiers();
   return ids.empty() ? MainModel::none : IndexById(Tiers(), ids.front());
 }
 
@@ -117,7 +118,8 @@ MainModel::Chapter GetChapterData(const ActiveCampaignChapter& chapter, schema::
 // --- opening ---
 
 void CampaignMainScreen::Open() {
-  OpenedTier() = LastOpenedCampaignTier();
+  const CampaignRacePtr next = CampaignFeatureHandler::GetNextRace();
+  OpenedTier() = next ? TierIndexOf(*next->Chapter()) : LastOpenedCampaignTier();
   OpenAsync();
 }
 
@@ -283,7 +285,7 @@ MainModel::Block CampaignMainScreen::GetCampaignTierData(const ActiveCampaignTie
       .unlockValue = stars,
       .closedOnStart = std::exchange(_closedBlocks, false),
       .notification = TierHasNotification(tier),
-      .unlockEffect = std::ranges::count(CampaignUnlocks::RecentlyUnlockedTiers(), tier.Id()) > 0,
+      .unlockEffect = std::ranges::count(CampaignManager::Instance()->NewTiers(), tier.Id()) > 0,
       .starsToUnlock = stars,
       .sectionIcon = tier.GetComplexityIcon()};
   if (block.unlockEffect) CampaignUnlocks::ClearUnlockedTier(tier.Id());

@@ -16,7 +16,7 @@ class CampaignMainScreenView;
 // campaign for other features, and counts what the campaign button's badge shows.
 class CampaignMainScreen : public SimpleScreen<CampaignMainScreen> {
  public:
-  // --- opening; an unknown chapter or race leads to the tier that the player opened last ---
+  // --- opening; an unknown chapter or race leads to the tier of the next race ---
   static void Open();
   // The chapter's map goes on top, and the race's popup on that if there is a race id.
   static void Open(int tierIndex, const std::string& chapterId, const std::string& raceId = {});

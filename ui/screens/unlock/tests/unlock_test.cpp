@@ -1,4 +1,5 @@
 #include "foundation/dev/automatic_popups.h"
+#include "foundation/saves/local_saves.h"
 #include "foundation/scenes/deep_link_manager.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/features/features_locker.h"
@@ -7,10 +8,13 @@
 #include "platform/content/storage.h"
 #include "schema/types/cars.h"
 #include "server/calls/developer_calls.h"
+#include "ui/features/feature_handlers.h"
 #include "ui/framework/screens/screens_by_name.h"
+#include "ui/screens/campaign/tiers/campaign_main_screen.h"
 #include "ui/screens/challenges/hub/event_hub_screen.h"
 #include "ui/screens/garage/tests/garage_fixture.h"
 #include "ui/screens/leagues/modes/league_mode_screen.h"
+#include "ui/screens/unlock/content_observers.h"
 #include "ui/screens/unlock/features_observer.h"
 #include "ui/screens/unlock/unlock_content_manager.h"
 #include "ui/screens/unlock/unlock_screen.h"
@@ -85,6 +89,27 @@ TEST_F(Unlocks, ANewLeagueSlotIsAnnouncedAndACallerAlwaysHearsBack) {
   Await<LeagueModeScreen>();
   EXPECT_EQ(calls, 2) << "nothing is new";
   EXPECT_FALSE(UnlockScreen::InStack());
+}
+
+TEST_F(Unlocks, ATierIsNewOnceItCanBePlayedAndTheMapOpensAtTheNextRace) {
+  StartInMenu();
+  const auto& tiers = CampaignManager::Instance()->Tiers();
+  ASSERT_FALSE(tiers.back()->Chapters().front()->IsUnlocked());
+  auto& marks = LocalSaves::Saves().unlockedCampaignTiers;
+  marks.clear();
+  UnlockCampaignBlockObserver observer;
+  EXPECT_FALSE(observer.IsNewContentUnlocked());
+  marks = {tiers.back()->Id()};
+  EXPECT_FALSE(observer.IsNewContentUnlocked());
+  CampaignMainScreen::SetLastOpenedCampaignTier(int(tiers.size()) - 1);
+  CampaignMainScreen::Open();
+  Await<CampaignMainScreen>();
+  const auto next = CampaignFeatureHandler::GetNextRace();
+  EXPECT_TRUE(
+      tiers.at(size_t(CampaignMainScreen::CurrentTierOpened()))->GetChapterById(next->Chapter()->Id()));
+  EXPECT_EQ(marks.size(), 1u) << "its turn comes later";
+  marks = {tiers.front()->Id()};
+  EXPECT_TRUE(observer.IsNewContentUnlocked());
 }
 
 TEST_F(Unlocks, EachAnnouncementLeadsToItsContent) {
