@@ -1,12 +1,20 @@
 #include "meta/leagues/trophy_road.h"
 
+#include <algorithm>
+
 #include "foundation/containers/lists.h"
-#include "meta/leagues/league_manager.h"
+#include "schema/types/leagues.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
+#include "server/rules/currencies.h"
 
 namespace zr {
+
+// By the server's count, because the server pays.
+int TrophyRoad::TrophiesLeftTo(int trophies) {
+  return std::max(trophies - CapAmount(Profile::Server().league->maxStageTrophies), 0);
+}
 
 bool TrophyRoad::IsRewardCollected(const schema::TTrophyRoadMilestone& milestone) {
   return Profile::HasOneTimeReward(Format("get_{0}_milestone", *milestone.trophy));
@@ -14,7 +22,7 @@ bool TrophyRoad::IsRewardCollected(const schema::TTrophyRoadMilestone& milestone
 
 std::shared_ptr<schema::TTrophyRoadMilestone> TrophyRoad::FirstWaiting() {
   for (const auto& milestone : *RemotePrefabsManager::Prefabs().trophyRoad)
-    if (milestone->trophy <= LeagueManager::Cups() && !IsRewardCollected(*milestone)) return milestone;
+    if (WasReached(milestone->trophy) && !IsRewardCollected(*milestone)) return milestone;
   return nullptr;
 }
 

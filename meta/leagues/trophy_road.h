@@ -9,6 +9,9 @@ namespace zr {
 
 // The milestones of the trophy road. Their rewards are claimed with server::GetTrophyRoadReward.
 struct TrophyRoad {
+  // What the player's record lacks of a milestone, and 0 from then on. Lost trophies take nothing back.
+  static int TrophiesLeftTo(int trophies);
+  static bool WasReached(int trophies) { return TrophiesLeftTo(trophies) == 0; }
   static bool IsRewardCollected(const schema::TTrophyRoadMilestone& milestone);
   // The first that the player has reached and that still has its reward; null without one.
   static std::shared_ptr<schema::TTrophyRoadMilestone> FirstWaiting();

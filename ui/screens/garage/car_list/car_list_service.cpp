@@ -7,7 +7,7 @@
 #include "meta/collections/collections_manager.h"
 #include "meta/events/game_events_manager.h"
 #include "meta/inventory/inventory.h"
-#include "meta/leagues/league_manager.h"
+#include "meta/leagues/trophy_road.h"
 #include "meta/offers/offers_helper.h"
 #include "meta/rewards/drop_items_info.h"
 #include "meta/upgrades/upgrade_manager.h"
@@ -158,8 +158,7 @@ CarListCardDesc CarListService::GetCarDescription(const OwnedCar& car) const {
   desc.canBuyInOfferId = OffersHelper::GetOfferForBuyCar(desc.carModel);
   if (const auto milestone = _intCarModelRewardToMilestoneTrophy.find(int(desc.carModel));
       milestone != _intCarModelRewardToMilestoneTrophy.end())
-    desc.trophyRoadDesc = {std::max(0, milestone->second - LeagueManager::Instance()->RecordCups()),
-                           milestone->second};
+    desc.trophyRoadDesc = {TrophyRoad::TrophiesLeftTo(milestone->second), milestone->second};
   if (const auto award = _intCarModelRewardToUniqueEventData.find(desc.carModel);
       award != _intCarModelRewardToUniqueEventData.end()) {
     const auto [event, startsAt] = award->second;

@@ -4,6 +4,7 @@
 
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
+#include "meta/leagues/trophy_road.h"
 #include "platform/canvas/rectangle.h"
 #include "platform/canvas/text/label.h"
 #include "ui/screens/league_results/reward/road_reward.h"
@@ -96,7 +97,8 @@ void LeagueRewardTrophyRoad::RepaintTrophyRoadEndStateMilestones(const Roadmap::
 }
 
 void LeagueRewardTrophyRoad::RepaintTrophyRoadEarnMoreLabel(const Milestone& next, int currentCups) {
-  SetActiveSafe(_earnMorelabel, next && !Roadmap::IsMilestoneRewardCollected(*next));
+  SetActiveSafe(_earnMorelabel, next && !Roadmap::IsMilestoneRewardCollected(*next) &&
+                                    (next->leaguePrefab || !TrophyRoad::WasReached(next->trophy)));
   if (next) _earnMorelabel->text = Format(Localize(_earnMoreText), next->trophy - currentCups);
 }
 

@@ -6,6 +6,7 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/leagues/league_manager.h"
+#include "meta/leagues/trophy_road.h"
 #include "meta/registry/player_stats_service.h"
 #include "meta/registry/services_manager.h"
 #include "meta/tutorial/tutorial_processor.h"
@@ -66,12 +67,12 @@ const bool leagueScreenAnswersInEveryWorld =
 
 std::optional<Roadmap::Milestone> GetNextRoadmapReward() {
   for (const Roadmap::Milestone& milestone : Roadmap::GetMilestonesList()) {
-    const bool isAhead = milestone.leaguePrefab
-                             ? LeagueManager::GetLeagueIndexById(*milestone.leaguePrefab->id) >
-                                       LeagueManager::CurrentLeagueIndex() &&
-                                   milestone.trophy > LeagueManager::Cups()
-                             : !Roadmap::IsMilestoneRewardCollected(milestone) &&
-                                   milestone.trophy > LeagueManager::Instance()->RecordCups();
+    const bool isAhead =
+        milestone.leaguePrefab
+            ? LeagueManager::GetLeagueIndexById(*milestone.leaguePrefab->id) >
+                      LeagueManager::CurrentLeagueIndex() &&
+                  milestone.trophy > LeagueManager::Cups()
+            : !Roadmap::IsMilestoneRewardCollected(milestone) && !TrophyRoad::WasReached(milestone.trophy);
     if (isAhead) return milestone;
   }
   return {};

@@ -53,8 +53,8 @@ class Roadmap : public Component {
   GetFirstMilestone();  // with a reward; none before the league's status is known
   static bool WasCollectTutorialReward() { return WasCollectTutorialReward(GetFirstMilestone()); }
   static bool WasCollectTutorialReward(const std::optional<Milestone>& first);
-  static bool CanCollectTutorialReward();                              // by the record
-  static bool CanCollectAnyReward(bool checkLeagueStatus);             // by the current trophies
+  static bool CanCollectTutorialReward();
+  static bool CanCollectAnyReward(bool checkLeagueStatus);
   static bool IsMilestoneRewardCollected(const Milestone& milestone);  // true for a league
   // For each car model, as a number, the trophies of the lowest unclaimed milestone that can give it.
   static void FillCarModelRewardToMilestoneTrophy(std::map<int, int>& trophiesByModel);

@@ -50,8 +50,7 @@ bool Roadmap::WasCollectTutorialReward(const std::optional<Milestone>& first) {
 
 bool Roadmap::CanCollectTutorialReward() {
   const std::optional<Milestone> first = GetFirstMilestone();
-  return first && !IsMilestoneRewardCollected(*first) &&
-         LeagueManager::Instance()->RecordCups() >= first->trophy;
+  return first && !IsMilestoneRewardCollected(*first) && TrophyRoad::WasReached(first->trophy);
 }
 
 bool Roadmap::CanCollectAnyReward(bool checkLeagueStatus) {

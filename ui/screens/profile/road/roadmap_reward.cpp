@@ -3,7 +3,6 @@
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/upward/tutorial_state.h"
-#include "meta/leagues/league_manager.h"
 #include "meta/leagues/trophy_road.h"
 #include "meta/rewards/drop_items_info.h"
 #include "platform/canvas/canvas.h"
@@ -55,7 +54,7 @@ bool RoadmapReward::RewardWasTaken(int trophies) {
 }
 
 bool RoadmapReward::CanTake() const {
-  return data && !RewardWasTaken() && LeagueManager::Cups() >= data->trophy;
+  return data && !RewardWasTaken() && TrophyRoad::WasReached(data->trophy);
 }
 
 std::optional<schema::CarBaseId> RoadmapReward::IsHaveRewardCar(
@@ -118,7 +117,7 @@ void RoadmapReward::SetGrayscale(Ref<Component> component, float level) {
 
 void RoadmapReward::RepaintAvailability() {
   constexpr float claimedAlpha = 0.9f, claimedGrey = 0.9f;
-  const bool claimed = RewardWasTaken(), reached = LeagueManager::Cups() >= data->trophy;
+  const bool claimed = RewardWasTaken(), reached = TrophyRoad::WasReached(data->trophy);
   if (const auto group = claimed && icon ? icon->Object().GetInParents<CanvasGroup>(true) : nullptr)
     group->alpha = claimedAlpha;
   for (const Ref<Component>& picture : std::initializer_list<Ref<Component>>{icon, upgradePart, resourceIcon})

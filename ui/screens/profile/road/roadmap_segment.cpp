@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "meta/leagues/league_manager.h"
+#include "meta/leagues/trophy_road.h"
 #include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "ui/screens/profile/profile_screen.h"
@@ -23,8 +23,8 @@ template struct Registered<RoadmapMilestoneLabel>;
 void RoadmapMilestoneLabel::SetMilestone(int trophies) {
   label->text = Format(R"(<sprite="Atlas_for_tags" name="icn_cup_white"><font="Oswald Bold SDF"> {0}</font>)",
                        trophies);
-  on->SetActive(LeagueManager::Cups() >= trophies);
-  off->SetActive(LeagueManager::Cups() < trophies);
+  on->SetActive(TrophyRoad::WasReached(trophies));
+  off->SetActive(!TrophyRoad::WasReached(trophies));
 }
 
 void RoadmapMilestoneLabel::CheckOffset(Vec2 icon) {

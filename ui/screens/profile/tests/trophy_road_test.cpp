@@ -1,4 +1,5 @@
 #include "meta/leagues/league_manager.h"
+#include "server/calls/developer_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "ui/screens/profile/profile_screen.h"
@@ -72,6 +73,17 @@ TEST_F(TrophyRoadTest, PaysAMilestoneOnceAndJumpsToThePlayer) {
   EXPECT_NEAR(road.PostionTracker()->Get<AnchoredRect>()->ScreenRect().Center().x, Screen::Width() / 2, 2);
   EXPECT_TRUE(Find("ProfileScreen.prevBtn")->IsActive());
   EXPECT_FALSE(Find("ProfileScreen.nextBtn")->IsActive());
+}
+
+TEST_F(TrophyRoadTest, LostTrophiesTakeNoRewardBack) {
+  server::CheatAdd(Format("LeagueTrophies#-{0}", LeagueManager::Cups()));
+  ASSERT_TRUE(Answered());
+  ASSERT_EQ(LeagueManager::Cups(), 0);
+  OpenRoad();
+  const int before = Profile::Gears();
+  Click("RoadmapSegment.reward");
+  ASSERT_TRUE(Answered());
+  EXPECT_EQ(Profile::Gears(), before + 300);
 }
 
 TEST_F(TrophyRoadTest, GathersFriendsWhoCrowdOrOverlapAndMovesOneOffThePlayer) {
