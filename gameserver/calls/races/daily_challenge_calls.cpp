@@ -1,6 +1,9 @@
+#include <algorithm>
+
 #include "gameserver/calls/progress/tasks.h"
 #include "gameserver/calls/races/races.h"
 #include "gameserver/core/handlers.h"
+#include "gameserver/goods/garage.h"
 #include "schema/types/challenges_calls.h"
 #include "schema/types/cheats.h"
 
@@ -33,6 +36,12 @@ std::optional<DailyRace> FindDailyRace(const Player& player, const std::string& 
 }
 
 schema::TDailyChallengeState& DailyState(Player& player) { return player.ledger.dailyChallenge.Edit(); }
+
+bool HasCarOfClass(const Player& player, CarClass carClass) {
+  return std::ranges::any_of(*player.Server().cars, [&](const auto& car) {
+    return car->carClass == carClass && OwnsModel(player, car->carModel);
+  });
+}
 
 bool IsClassOfToday(Player& player, CarClass carClass) {
   return DailyState(player).activeClass == CarClass::None || DailyState(player).activeClass == carClass;
@@ -157,12 +166,14 @@ TGameEventStartRaceState CheatStartDailyRace(Player& player,
 
 }  // namespace
 
+// Whoever has no car of the day's class, as in the first days, may race with any.
 void RenewDailyChallenge(Player& player) {
   const schema::TDailyChallengeConfig& plan = *player.prefabs.dailyChallengeConfig->at(0);
   const CarClass classes[] = {plan.mondayClass, plan.tuesdayClass,  plan.wednesdayClass, plan.thursdayClass,
                               plan.fridayClass, plan.saturdayClass, plan.sundayClass};
   schema::TDailyChallengeState& state = DailyState(player);
-  state.activeClass = classes[WeekdayOf(player.today) - 1];
+  const CarClass planned = classes[WeekdayOf(player.today) - 1];
+  state.activeClass = HasCarOfClass(player, planned) ? planned : CarClass::None;
   state.nextDayTimestamp = TimestampOfDay(player.today + 1);
   state.tripleRewardsLeft = state.maxTripleRewards = *plan.maxTripleRewards;
   state.difficulties.Edit();

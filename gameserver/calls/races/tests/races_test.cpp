@@ -364,12 +364,15 @@ TEST_F(RacesTest, TheDailyChallengeOpensStepByStep) {
 
   PassDays(1);
   schema::TDailyChallengeState state = *player->Do<TRpcMethod::daily_challenge_state>().state;
-  EXPECT_EQ(state.activeClass, schema::CarClass::Racing);
+  EXPECT_EQ(state.activeClass, schema::CarClass::None) << "the day is for a class that the player lacks";
   EXPECT_EQ(state.tripleRewardsLeft, 3);
   player->Refused<TRpcMethod::daily_challenge_start_race>(start("daily_racing_1"),
                                                           "requirement_failed_for_car");
 
-  const auto beginner = Join();  // whose lesson is a race of another class than the day's
+  const auto beginner = Join();
+  beginner->Cheat({"Whiskdash_V01"});
+  PassDays(7);  // to a day of Whiskdash's class, while the lesson's race is for another
+  EXPECT_EQ(beginner->Do<TRpcMethod::daily_challenge_state>().state->activeClass, schema::CarClass::Racing);
   beginner->Do<TRpcMethod::daily_challenge_start_tutorial_race>(
       {.eventId = "daily_muscle_1", .carId = firstCar});
   beginner->Do<TRpcMethod::daily_challenge_end_race>(
