@@ -15,6 +15,7 @@
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/boxes/opening/lootbox_opening_screen.h"
 #include "ui/screens/daily_cards/daily_reward_item.h"
+#include "ui/widgets/display/ui_timer.h"
 #include "ui/widgets/resources/resource_icons.h"
 
 namespace zr {
@@ -107,7 +108,7 @@ Routine DailyRewardScreen::CenterOn(Ref<DailyRewardItem> target, Ref<DailyReward
 
 Routine DailyRewardScreen::CountDownLastDay() {
   for (;; co_await Seconds(1))
-    _eventEndLabel->text = Format(Localize(_hoursRemainText), GetLongTimerText(GetTimeToMidnight()));
+    _eventEndLabel->text = UITimer::GetText(_hoursRemainText, GetTimeToMidnight(), false);
 }
 
 // At weekends a second reward comes after some time of play, and the line counts down to that first.
@@ -118,7 +119,7 @@ Routine DailyRewardScreen::CountDownToNextReward() {
     if (IsActiveAndEnabled()) StartRepaintAsync();
   });
   const auto show = [this](TimeSpan left) {
-    _nextRewardLabel->text = Format(Localize(_nextRewardText), GetLongTimerText(left));
+    _nextRewardLabel->text = UITimer::GetText(_nextRewardText, left, false);
   };
   for (;; co_await Seconds(1)) {
     if (!hasSecondReward || _service->HasReward()) {

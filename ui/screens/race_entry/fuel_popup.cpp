@@ -2,7 +2,6 @@
 
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
-#include "foundation/time/calendar.h"
 #include "foundation/time/late_callback.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
@@ -20,6 +19,7 @@
 #include "ui/screens/garage/enhancement/enhancement_info_popup.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/widgets/buttons/watch_ad_buttons.h"
+#include "ui/widgets/display/ui_timer.h"
 #include "ui/widgets/kit/collections_shield.h"
 #include "ui/widgets/resources/item_movement_launcher.h"
 
@@ -83,7 +83,7 @@ void FuelPopup::RepaintStateDependentStuff() {
 void FuelPopup::RepaintTimer(TimeSpan span) {
   const RefillableResource& tickets = Profile::Instance()->Tickets();
   const bool isRefilling = tickets.Current() < tickets.Max();
-  if (isRefilling) _timerLabel->text = Format(Localize(_timerText), GetLongTimerText(span));
+  if (isRefilling) _timerLabel->text = UITimer::GetText(_timerText, span, false);
   SetActiveSafe(_timerLabel, isRefilling);
 }
 

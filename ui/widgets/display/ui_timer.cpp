@@ -52,10 +52,7 @@ class ClockJump {
 
 void UITimer::Init(TimeSpan span, const std::string& timeTemplate, std::function<void()> onComplete) {
   _timeRemains = std::max(span, TimeSpan::zero());
-  if (Profile::IsChild())
-    _timerTemplate = GameplaySettings::AdditionalLocalized().childTextTimer;
-  else if (!timeTemplate.empty())
-    _timerTemplate = timeTemplate;
+  if (!timeTemplate.empty()) _timerTemplate = timeTemplate;
   Repaint();
   _onComplete = std::move(onComplete);
 }
@@ -68,20 +65,29 @@ void UITimer::Init(int64_t endUnixSeconds, const std::string& timeTemplate,
 std::string UITimer::GetFormatForTimer(TimeSpan span, bool isShort) {
   if (Profile::IsChild()) {
     const DateTime end = std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now()) + span;
-    // Both texts are no longer than a countdown, for which the screens have room.
     return span >= std::chrono::hours(24)
-               ? CommonScreensManager::Instance()->GetShortDateText(ToUnixTimestampMilliseconds(end) / 1000 +
-                                                                    ToLocalTime(end).tm_gmtoff)
-               : LocalTimeText(end, GameplaySettings::AdditionalLocalized().childFormatTimer);
+               ? Format(Localize("on {0}"),
+                        CommonScreensManager::Instance()->GetShortDateText(
+                            ToUnixTimestampMilliseconds(end) / 1000 + ToLocalTime(end).tm_gmtoff))
+               : LocalTimeText(end, Localize(GameplaySettings::AdditionalLocalized().childFormatTimer));
   }
   return isShort || span >= std::chrono::hours(24) ? CommonScreensManager::GetShortTimerText(span)
                                                    : GetLongTimerText(span);
 }
 
-void UITimer::Repaint() {
-  const std::string time = GetFormatForTimer(_timeRemains, _shortTimeFormat);
-  SetTextSafe(_timerLabel, _timerTemplate.empty() ? time : Format(Localize(_timerTemplate), time));
+std::string UITimer::LocalizeTemplate(const std::string& timerTemplate) {
+  const std::string text = Localize(timerTemplate);
+  return Profile::IsChild()
+             ? ReplaceAll(text, "in {0}", GameplaySettings::AdditionalLocalized().childTextTimer)
+             : text;
 }
+
+std::string UITimer::GetText(const std::string& timerTemplate, TimeSpan span, bool isShort) {
+  const std::string time = GetFormatForTimer(span, isShort);
+  return timerTemplate.empty() ? time : Format(LocalizeTemplate(timerTemplate), time);
+}
+
+void UITimer::Repaint() { SetTextSafe(_timerLabel, GetText(_timerTemplate, _timeRemains, _shortTimeFormat)); }
 
 void UITimer::ShowHeader(bool main) {
   SetActiveSafe(_mainHeader, main);

@@ -8,8 +8,8 @@
 
 namespace zr {
 
-// A countdown label. It counts game time, so it stands still while the game is paused. A child sees the clock time of
-// the end instead.
+// A countdown label. It counts game time, so it stands still while the game is paused. A child reads when something
+// happens instead: "Ends at 18:30". What writes such a text by itself has the three functions for it.
 class UITimer : public Component {
  public:
   // An empty template keeps the current one. A time in the past counts as zero and never calls back.
@@ -22,7 +22,10 @@ class UITimer : public Component {
   void Repaint();
   void UseMainLabel() { ShowHeader(true); }
   void UseLabel2() { ShowHeader(false); }
-  static std::string GetFormatForTimer(TimeSpan span, bool isShort);
+
+  static std::string GetFormatForTimer(TimeSpan span, bool isShort);      // the time alone
+  static std::string LocalizeTemplate(const std::string& timerTemplate);  // a text key such as "Ends in {0}"
+  static std::string GetText(const std::string& timerTemplate, TimeSpan span, bool isShort);
 
   void OnCreated() override { UseMainLabel(); }
   void OnFrame() override;

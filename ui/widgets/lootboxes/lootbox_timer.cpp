@@ -7,6 +7,7 @@
 #include "platform/core/time.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/rewards/rich_text.h"
+#include "ui/widgets/display/ui_timer.h"
 
 namespace zr {
 
@@ -35,14 +36,16 @@ void LootboxTimer::Activate(bool isActive) {
 void LootboxTimer::SetText(const std::string& text) {
   const bool hasTemplate = !timerTemplate.empty() && !text.empty();
   for (const Ref<Label>& label : {timerUILabel, timerLabel})
-    if (label) label->text = hasTemplate ? ReplaceAll(Localize(timerTemplate), "{0}", text) : text;
+    if (label)
+      label->text = hasTemplate ? ReplaceAll(UITimer::LocalizeTemplate(timerTemplate), "{0}", text) : text;
 }
 
 void LootboxTimer::OnFrame() {
   if (!_isActive) return;
   _status.timeLeft -= FromSeconds(Time::Delta());
   if (_status.timeLeft > LootboxStatus::readyEarlyBy)
-    return SetText(UIColor::GetColoredString(ShortTimer(_status), UIColor::LightBlue));
+    return SetText(
+        UIColor::GetColoredString(UITimer::GetFormatForTimer(_status.timeLeft, true), UIColor::LightBlue));
   Activate(false);
   onFinish.SafetyInvoke();
 }

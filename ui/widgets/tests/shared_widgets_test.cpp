@@ -87,15 +87,15 @@ TEST_F(SharedWidgets, ATimerCatchesUpWithTheClockAfterTheMachineHasSlept) {
   EXPECT_EQ(calls, 1);
 }
 
-TEST_F(SharedWidgets, AChildSeesWhenSomethingEndsInAsFewLettersAsACountdown) {
+TEST_F(SharedWidgets, AChildReadsWhenSomethingEnds) {
   Profile::Server().accountType = schema::TAccountType::Child;
   const auto timer = Show<UITimer>("timer");
   const auto textFor = [&](int hours) {
     timer->Init(std::chrono::hours(hours), "Ends in {0}");
     return timer->Object().GetInChildren<Label>()->PlainText();
   };
-  EXPECT_LE(textFor(50).size(), std::string_view("28 Dec").size());
-  EXPECT_EQ(textFor(5).find(':'), 2u);
+  EXPECT_TRUE(textFor(50).starts_with("Ends on ")) << textFor(50);
+  EXPECT_TRUE(textFor(5).starts_with("Ends at ")) << textFor(5);
 }
 
 TEST_F(SharedWidgets, ARankHasThreeForms) {

@@ -15,12 +15,14 @@
 #include "schema/types/prefabs.h"
 #include "server/cars/car_info.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/profile.h"
 #include "server/rules/car_limitation.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/screens/events/details/event_details_screen.h"
 #include "ui/widgets/car_labels/car_slot.h"
 #include "ui/widgets/display/optional_parts.h"
+#include "ui/widgets/display/ui_timer.h"
 
 namespace zr {
 
@@ -85,12 +87,14 @@ void EventDetailsTitle::UpdateTime() {
       (event->StartsAtSeconds() > now ? event->StartsAtSeconds() : event->EndsAtSeconds()) - now;
   if (seconds < 1) return EventDetailsScreen::Hide();
   const int minutes = seconds / 60, hours = minutes / 60, days = hours / 24;
-  const std::string left =
-      days == 0 ? Format("{0}{1} {2:D2}{3}", hours, Localize(_hText), minutes % 60, Localize(_mText))
-                : Format("{0}{1} {2}{3}", days, Localize(_dText), hours % 24, Localize(_hText));
+  const bool isChild = Profile::IsChild();  // who reads the moment instead
+  std::string left = days == 0
+                         ? Format("{0}{1} {2:D2}{3}", hours, Localize(_hText), minutes % 60, Localize(_mText))
+                         : Format("{0}{1} {2}{3}", days, Localize(_dText), hours % 24, Localize(_hText));
+  if (isChild) left = UITimer::GetFormatForTimer(std::chrono::seconds(seconds), true);
   _endsInLabel->text = Format(
       "{0}\n <sprite=\"Atlas_for_tags\" name=\"icn_timer_clock\" color=#02A5CF> <color=#02A5CF>{1}</color>",
-      Localize(_endsInText), left);
+      Localize(isChild ? "Ends:" : _endsInText), left);
 }
 
 void EventDetailsTitle::Describe(FieldTable& table) {

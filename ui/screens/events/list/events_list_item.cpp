@@ -28,7 +28,6 @@
 #include "server/profile/profile.h"
 #include "server/rules/currencies.h"
 #include "services/events/progress/analytic_event_objective.h"
-#include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/loading/ui_grayscale.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/screens/screen_controller.h"
@@ -38,6 +37,7 @@
 #include "ui/screens/events/list/events_screen.h"
 #include "ui/screens/inbox/mailing_screen.h"
 #include "ui/widgets/display/optional_parts.h"
+#include "ui/widgets/display/ui_timer.h"
 #include "ui/widgets/resources/item_movement_launcher.h"
 
 namespace zr {
@@ -136,7 +136,7 @@ void EventsListItem::UpdateTime() {
   constexpr float lockedGray = 0.95f;
   const int now = UnbiasedTime::ToUnixSeconds();
   const auto timerText = [now](const std::string& key, int until) {
-    return Format(Localize(key), CommonScreensManager::GetShortTimerText(double(until - now)));
+    return UITimer::GetText(key, std::chrono::seconds(until - now), true);
   };
   _isGrayed = _gameEvent->StartsAtSeconds() > now;
   _lockedState->SetActive(_isGrayed);

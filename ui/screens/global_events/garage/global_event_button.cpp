@@ -1,5 +1,6 @@
 #include "ui/screens/global_events/garage/global_event_button.h"
 
+#include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/global_events/bazaar/global_event_bazaar.h"
@@ -11,9 +12,10 @@
 #include "meta/global_events/roulette/global_event_roulette_controller.h"
 #include "meta/global_events/shop/global_event_shop_controller.h"
 #include "platform/controls/button.h"
-#include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/loading/ui_grayscale.h"
+#include "ui/framework/rewards/rich_text.h"
 #include "ui/screens/global_events/hub/global_event_screen.h"
+#include "ui/widgets/display/ui_timer.h"
 
 namespace zr {
 
@@ -102,7 +104,8 @@ void UIGlobalEventButton::OnFrame() {
   }
   const std::string& phase = _isShopOnly ? _shopText : _isActive ? _endsInText : _startInText;
   _timeLeft->text = Format(Localize(_formatTimerText), Localize(phase),
-                           CommonScreensManager::GetShortTimerTextEx(GetTime()));
+                           UIFontSprite::GetSpriteTag(UIFontSprite::Timer) + " " +
+                               UITimer::GetFormatForTimer(FromSeconds(GetTime()), true));
   SetActiveSafe(_notification, HasNotification());
   _nextUpdate = Time::Now() + DelayForUpdate;
 }

@@ -13,6 +13,7 @@
 #include "ui/screens/garage/car_views/car_select_screen.h"
 #include "ui/screens/rewards/rewards_screen.h"
 #include "ui/widgets/display/optional_parts.h"
+#include "ui/widgets/display/ui_timer.h"
 
 namespace zr {
 
@@ -113,7 +114,8 @@ void LeagueProgressBar::SetControls(bool tooltip, bool button) {
 }
 
 std::string LeagueProgressBar::RefreshText() const {
-  return Format(Localize(_barRefreshText), Service().RefreshTimeText());
+  const std::chrono::seconds left(std::max(Service().RemainTimeSeconds(), 0));
+  return UITimer::GetText(_barRefreshText, left, false);
 }
 
 // The choice of the car asks the game server for the reward.

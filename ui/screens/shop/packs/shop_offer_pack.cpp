@@ -3,6 +3,7 @@
 #include "foundation/localization/localization.h"
 #include "foundation/text/reward_strings.h"
 #include "foundation/text/text.h"
+#include "foundation/time/calendar.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/offers/offers_helper.h"
 #include "meta/rewards/drop_items_info.h"
@@ -23,6 +24,7 @@
 #include "ui/screens/shop/items/shop_item_box.h"
 #include "ui/widgets/car_labels/car_rank_view.h"
 #include "ui/widgets/display/optional_parts.h"
+#include "ui/widgets/display/ui_timer.h"
 #include "ui/widgets/prices/cost_labels.h"
 
 namespace zr {
@@ -111,8 +113,10 @@ void ShopOfferPack::UpdateTimer() {
   SetInteractable((isEndless || left > 0) &&
                   !_offer->IsPurchased());  // some kinds stay after they were taken
   if (!isEndless && left > 0)
-    SetTextSafe(_timeLeft, ReplaceAll(Localize(_timerText), "#time#",
-                                      TimerManager::GetTimeString(left, TimerManager::ViewType::Hour)));
+    SetTextSafe(_timeLeft, Profile::IsChild()
+                               ? UITimer::GetText("Ends in {0}", FromSeconds(left), false)
+                               : ReplaceAll(Localize(_timerText), "#time#",
+                                            TimerManager::GetTimeString(left, TimerManager::ViewType::Hour)));
 }
 
 void ShopOfferPack::RepaintRewards() {
