@@ -125,6 +125,7 @@ void BazaarTab<Offer, CarCell, PartCell>::CreateParts() {
       cells.push_back(FindItemPart(schema::CarTier::None, offers, pos));
     for (const schema::CarTier tier : plan.tiers) cells.push_back(FindItemPart(tier, offers, 1));
     if (plan.hasUVP) cells.push_back(FindItemUVP(offers));
+    std::erase(cells, nullptr);  // what isn't on sale
 
     const int count = int(cells.size());
     for (int i = 0; i < count && count <= most; ++i) {

@@ -22,7 +22,9 @@ EventBazaar<schema::THalloweenBazaarItem>* HalloweenBazaarTab::Bazaar() const {
 
 bool HalloweenBazaarTab::NeedReInitTiers() {
   const schema::CarTier highest = std::max(Profile::Instance()->MaxCarTierByCars(), schema::CarTier::Tier1);
-  return std::exchange(_curTier, highest) != highest;
+  const bool hasOtherStock =
+      std::exchange(_hasTickets, HalloweenEvent::IsActive()) != HalloweenEvent::IsActive();
+  return std::exchange(_curTier, highest) != highest || hasOtherStock;
 }
 
 HalloweenBazaarTab::PartsPlan HalloweenBazaarTab::PlanParts(const Offers&) const {

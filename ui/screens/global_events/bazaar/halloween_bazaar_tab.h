@@ -22,6 +22,7 @@ class HalloweenBazaarTab
   void Buy(const OfferPtr& offer);
 
   schema::CarTier _curTier = schema::CarTier::None;
+  bool _hasTickets = false;  // for the roulettes, as long as those are open
 };
 
 }  // namespace zr

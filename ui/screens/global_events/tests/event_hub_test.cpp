@@ -5,6 +5,7 @@
 #include "meta/events/additional_stuffing_for_unique_events.h"
 #include "meta/events/game_events_manager.h"
 #include "meta/features/features_locker.h"
+#include "meta/global_events/bazaar/halloween_bazaar.h"
 #include "meta/global_events/bingo/global_event_bingo.h"
 #include "meta/global_events/bingo/seasonal_bingo.h"
 #include "meta/global_events/engine/global_event_manager.h"
@@ -142,13 +143,13 @@ TEST_F(EventHub, ANewPlayerMeetsTheEventOnTheSecondDay) {
 
 TEST_F(EventHub, AnEventIsAnnouncedRunsSellsAndEndsInOneExchange) {
   StartOn(EventCalendar::winterAnnounced);
-  EXPECT_TRUE(TextOf("UIGlobalEventButton.timeLeft").starts_with("Starts in"));
+  EXPECT_TRUE(TextOf("UIGlobalEventButton.timeLeft").starts_with("Starts:"));
   EXPECT_FALSE(IsShown("HalloweenIconButton.button"));
   Press("UIGlobalEventButton.button");
   EXPECT_FALSE(GlobalEventScreen::InStack());
 
   MoveTo(EventCalendar::winterStarts);
-  EXPECT_TRUE(TextOf("UIGlobalEventButton.timeLeft").starts_with("Ends in"));
+  EXPECT_TRUE(TextOf("UIGlobalEventButton.timeLeft").starts_with("Ends:"));
   EXPECT_TRUE(IsShown("UIGlobalEventButton.notification"));
   Press("UIGlobalEventButton.button");
   EXPECT_EQ(GlobalEventScreen::CurrentTab(), EventTab::Home);
@@ -342,6 +343,10 @@ TEST_F(EventHub, TheSeasonalEventPaysGiftAndBingoThenSellsAndIsConverted) {
   EXPECT_EQ(HalloweenEvent::GetCash(pumpkinTicket), 1);
   MoveTo(EventCalendar::seasonalStarts + 1);
   EXPECT_EQ(TextOf("HalloweenBingoReward.labelProgress"), "0/9");
+  EXPECT_TRUE(TextOf("HalloweenTaskTimer.timeLeft").starts_with("New card in"));
+  MoveTo(EventCalendar::seasonalShopOnly - 1);
+  EXPECT_TRUE(TextOf("HalloweenTaskTimer.timeLeft").starts_with("Ends in")) << "it is the last card";
+  const size_t offers = GlobalEventManager::Halloween().Bazaar().CarParts().size();
 
   MoveTo(EventCalendar::seasonalShopOnly);
   EXPECT_FALSE(HalloweenScreen::InStack());
@@ -349,6 +354,7 @@ TEST_F(EventHub, TheSeasonalEventPaysGiftAndBingoThenSellsAndIsConverted) {
   Press("HalloweenIconButton.button");
   EXPECT_EQ(HalloweenScreen::CurrentTab(), EventTab::Bazaar);
   EXPECT_FALSE(IsShown("HalloweenScreen.bingoTab"));
+  EXPECT_EQ(GlobalEventManager::Halloween().Bazaar().CarParts().size(), offers - 1) << "no tickets any more";
 
   LogInOn(EventCalendar::seasonalShopOnly);
   const int gears = Profile::Gears();

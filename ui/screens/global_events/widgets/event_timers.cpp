@@ -6,7 +6,8 @@
 #include "meta/global_events/seasonal/halloween_event.h"
 #include "platform/canvas/text/label.h"
 #include "platform/core/time.h"
-#include "ui/framework/common/common_screens_manager.h"
+#include "ui/framework/rewards/rich_text.h"
+#include "ui/widgets/display/ui_timer.h"
 
 namespace zr {
 
@@ -20,9 +21,8 @@ void EventCountdown::OnFrame() {
   const std::optional<float> seconds = SecondsLeft();
   _nextUpdate = Time::Now() + (seconds ? DelayForUpdate : BigDelayForUpdate);
   if (!seconds) return;
-  _timeLeft->text = _timeFormat.empty()
-                        ? CommonScreensManager::GetShortTimerTextEx(*seconds)
-                        : Format(Localize(_timeFormat), CommonScreensManager::GetShortTimerText(*seconds));
+  const std::string format = TimeFormat(), text = UITimer::GetText(format, FromSeconds(*seconds), true);
+  _timeLeft->text = format.empty() ? UIFontSprite::GetSpriteTag(UIFontSprite::Timer) + " " + text : text;
 }
 
 void EventCountdown::Describe(FieldTable& table) {
@@ -39,5 +39,18 @@ std::optional<float> UIGlobalEventTimer::SecondsLeft() const {
 std::optional<float> HalloweenTimer::SecondsLeft() const { return HalloweenEvent::GetTimeToLeft(); }
 
 std::optional<float> UIGlobalEventBingoTaskTimer::SecondsLeft() const { return Bingo::GetTimeToUpdate(); }
+
+std::string UIGlobalEventBingoTaskTimer::TimeFormat() const {
+  constexpr float tolerance = 1;  // seconds between the two looks at the clock
+  return EventSecondsLeft() < Bingo::GetTimeToUpdate() + tolerance ? "Ends in {0}"
+                                                                   : EventCountdown::TimeFormat();
+}
+
+float UIGlobalEventBingoTaskTimer::EventSecondsLeft() const {
+  const Ref<UniqueGlobalEvent> event = GlobalEventManager::GlobalEvents().FirstActiveEvent();
+  return event ? event->TimeToLeft() : 0;
+}
+
+float HalloweenTaskTimer::EventSecondsLeft() const { return HalloweenEvent::GetTimeToLeft(); }
 
 }  // namespace zr

@@ -18,9 +18,11 @@ class EventCountdown : public Component {
   void OnFrame() override;
   static void Describe(FieldTable& table);
 
- private:
+ protected:
   virtual std::optional<float> SecondsLeft() const = 0;  // none leaves the text as it is
+  virtual std::string TimeFormat() const { return _timeFormat; }
 
+ private:
   Ref<Label> _timeLeft;
   std::string _timeFormat;  // a text key with {0}; empty: the time behind a clock icon
 
@@ -37,10 +39,14 @@ class HalloweenTimer : public EventCountdown {
   std::optional<float> SecondsLeft() const override;
 };
 
-// Until the next bingo card, which both kinds of event draw at midnight.
+// Until the next bingo card, which both kinds of event draw at midnight. The last one ends with the event.
 class UIGlobalEventBingoTaskTimer : public EventCountdown {
   std::optional<float> SecondsLeft() const override;
+  std::string TimeFormat() const override;
+  virtual float EventSecondsLeft() const;
 };
-class HalloweenTaskTimer : public UIGlobalEventBingoTaskTimer {};
+class HalloweenTaskTimer : public UIGlobalEventBingoTaskTimer {
+  float EventSecondsLeft() const override;
+};
 
 }  // namespace zr
