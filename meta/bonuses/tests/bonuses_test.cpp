@@ -71,6 +71,9 @@ TEST_F(BonusesTest, AllThatTheGameOffersFitsUnderTheMaxima) {
   std::map<std::string, float> sums;
   for (const BonusItem& line : CollectionsUtils::GetBonusesByCar(Profile::defaultCarBaseId))
     sums[line.bonusId] += line.bonusValue;
+  const int lastLevel = *Config().collectorLevels->back()->level;
+  for (const BonusViewData& bonus : CollectionsUtils::GetBonusViewDataAtLevelTotal(lastLevel))
+    sums[bonus.id] += bonus.value;
   EXPECT_GT(sums["TopSpeed"], 0);
   for (const auto& [id, sum] : sums) EXPECT_LE(sum, BonusManager::Instance().GetBonusData(id).maxValue) << id;
   EXPECT_GT(CollectionsUtils::GetCarMaxBonusesRank(Profile::defaultCarBaseId), 0);

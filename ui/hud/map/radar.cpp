@@ -73,10 +73,12 @@ Ref<SceneObject> ChaseCameraObject() {
 
 void HUDRadarCarMarker::SetupArrow(Vec2 position, Vec2 pivot, float distance, float scale,
                                    float danger) const {
+  constexpr float feetPerMetre = 3.28084f;
   AnchoredRect& area = *Get<AnchoredRect>();
   area.anchoredPosition = position;
   area.pivot = pivot;
-  distanceText->text = Format(Localize("{0} ft"), RoundToInt(distance));
+  // A language whose players measure in metres takes the second number.
+  distanceText->text = Format(Localize("{0} ft"), RoundToInt(distance * feetPerMetre), RoundToInt(distance));
   const float angle = pivot.y > 0.5f ? 180 : pivot.x < 0.5f ? -90 : pivot.x > 0.5f ? 90 : 0;
   iconArrowImage->Object().SetLocalRotation(Quat::Euler(0, 0, angle));
   iconArrowImage->color = danger < dangerThreshold ? colorDanger : Color();

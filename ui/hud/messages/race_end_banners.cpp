@@ -2,6 +2,8 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
+#include "foundation/settings/gameplay_settings.h"
+#include "foundation/settings/race_settings.h"
 #include "foundation/text/text.h"
 #include "foundation/upward.h"
 #include "foundation/upward/tutorial_state.h"
@@ -86,7 +88,11 @@ void HUDRaceEnd::ShowWithResultPosition() const {
 void HUDRaceEnd::ShowWithPosition(int place) const {
   WriteToAll(placeLabels, std::to_string(place));
   WriteToAll(placePostfixLabels, ToUpper(RaceEndUtils::GetPlacePostfix(place)));
-  WriteToAll(titleLabels, Localize(RaceGoal::LoseText()));
+  const bool wasKnockedOut = IsKnockoutRace() && place > 1;
+  WriteToAll(
+      titleLabels,
+      Localize(wasKnockedOut ? GameplaySettings::RaceEnd().GetTextByRaceEndType(RaceEndType::Eliminated)
+                             : RaceGoal::LoseText()));
   animator->Play("Failure");
 }
 

@@ -1,10 +1,14 @@
 #include "ui/screens/garage/ways_to_earn/ways_to_earn_popup.h"
 
+#include "foundation/localization/localization.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
+#include "foundation/text/enum_parsing.h"
 #include "foundation/text/reward_strings.h"
+#include "meta/inventory/inventory.h"
 #include "platform/core/world_state.h"
 #include "server/items/item_registry.h"
+#include "server/profile/profile.h"
 #include "ui/screens/garage/upgrade/upgrade_screen.h"
 #include "ui/screens/garage/ways_to_earn/ways_to_earn_view.h"
 
@@ -18,6 +22,12 @@ struct WantedResources {
   WaysToEarnResourcePurpose purpose = WaysToEarnResourcePurpose::None;
   std::vector<std::string> resourceIdCount;
 };
+
+bool HasEnough(const RewardItem& price) {
+  const auto cash = TryParseIgnoreCase<schema::TCashType>(price.id);
+  return (cash ? Profile::GetCashByType(*cash) : Inventory::Instance()->upgradeParts.GetCount(price.id)) >=
+         price.count;
+}
 
 }  // namespace
 
@@ -44,7 +54,10 @@ void WaysToEarnResourcePopup::UpdateView() {
     const RewardItem item = TryToParseIdCountString(text).value_or(RewardItem());
     const auto [name, description] =
         texts.GetDropItemNameWithDescription(text).value_or(AdditionalLocalizedIds::NameAndDescription());
-    resources.push_back({item.id, item.count, name, description, wanted.purpose});
+    // A whole price stands here, with what is missing first.
+    const bool isPaid = wanted.purpose == WaysToEarnResourcePurpose::WaysToGet && HasEnough(item);
+    resources.push_back({item.id, item.count, name,
+                         isPaid ? Localize("You have enough of this.") : description, wanted.purpose});
   }
   if (wanted.purpose == WaysToEarnResourcePurpose::WaysToGet)
     _model.title = Localize(texts.waysToGetPopupTitle);

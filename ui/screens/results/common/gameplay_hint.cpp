@@ -16,19 +16,20 @@ namespace zr {
 template struct Registered<GameplayHint>;
 
 std::string GameplayHint::GetHintText() const {
-  const int count = int(hintData.hints.size());
   const auto text = Resources::Load<GameplayHintsText>("settings/GameplayHintsText");
+  const std::vector<std::string>& hints = hintData.hints.empty() ? text->hints : hintData.hints;
+  const int count = int(hints.size());
   const auto isOfUse = [&](const std::string& hint) { return text->IsOfUse(hint); };
-  if (count == 0 || hintData.uniqueShowPeriod >= std::ranges::count_if(hintData.hints, isOfUse)) {
+  if (count == 0 || hintData.uniqueShowPeriod >= std::ranges::count_if(hints, isOfUse)) {
     LogError("{0}", count == 0 ? "hint list is empty" : "not enough hints in list to generate unique hint");
     return {};
   }
   int index = 0;
   do {
     index = Random::Shared().Range(0, count);
-  } while (!isOfUse(hintData.hints[size_t(index)]) || !ValidateHint(index));
+  } while (!isOfUse(hints[size_t(index)]) || !ValidateHint(index));
   return UIColor::GetColoredString(Localize(hintData.hintTitle), UIColor::LightBlue) + " " +
-         Localize(hintData.hints[size_t(index)]);
+         Localize(hints[size_t(index)]);
 }
 
 bool GameplayHint::ValidateHint(int index) const {

@@ -16,7 +16,7 @@ class GameplayHint : public Component {
     HintSource source = HintSource::LoadingScreen;
     int uniqueShowPeriod = 0;         // this many of the latest hints can't come again
     std::string hintTitle = "Hint:";  // a key of the text table, like the hints
-    std::vector<std::string> hints;
+    std::vector<std::string> hints;   // empty: those that all loading screens share (GameplayHintsText)
 
     static void Describe(FieldTable& table);
   };
