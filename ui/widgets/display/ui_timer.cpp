@@ -16,6 +16,8 @@ template struct Registered<UITimer>;
 
 namespace {
 
+constexpr std::chrono::hours oneDay(24);
+
 std::string LocalTimeText(DateTime time, std::string_view pattern) {
   const std::tm local = ToLocalTime(time);
   return ComposeStringWithVariables(pattern, {{"yyyy", std::to_string(local.tm_year + 1900)},
@@ -65,14 +67,13 @@ void UITimer::Init(int64_t endUnixSeconds, const std::string& timeTemplate,
 std::string UITimer::GetFormatForTimer(TimeSpan span, bool isShort) {
   if (Profile::IsChild()) {
     const DateTime end = std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now()) + span;
-    return span >= std::chrono::hours(24)
-               ? Format(Localize("on {0}"),
-                        CommonScreensManager::Instance()->GetShortDateText(
-                            ToUnixTimestampMilliseconds(end) / 1000 + ToLocalTime(end).tm_gmtoff))
+    // Both texts are no longer than a countdown, for which the screens have room.
+    return span >= oneDay
+               ? CommonScreensManager::Instance()->GetShortDateText(ToUnixTimestampMilliseconds(end) / 1000 +
+                                                                    ToLocalTime(end).tm_gmtoff)
                : LocalTimeText(end, Localize(GameplaySettings::AdditionalLocalized().childFormatTimer));
   }
-  return isShort || span >= std::chrono::hours(24) ? CommonScreensManager::GetShortTimerText(span)
-                                                   : GetLongTimerText(span);
+  return isShort || span >= oneDay ? CommonScreensManager::GetShortTimerText(span) : GetLongTimerText(span);
 }
 
 std::string UITimer::LocalizeTemplate(const std::string& timerTemplate) {
@@ -84,7 +85,9 @@ std::string UITimer::LocalizeTemplate(const std::string& timerTemplate) {
 
 std::string UITimer::GetText(const std::string& timerTemplate, TimeSpan span, bool isShort) {
   const std::string time = GetFormatForTimer(span, isShort);
-  return timerTemplate.empty() ? time : Format(LocalizeTemplate(timerTemplate), time);
+  if (timerTemplate.empty()) return time;
+  const bool isDate = Profile::IsChild() && span >= oneDay;
+  return Format(LocalizeTemplate(timerTemplate), isDate ? Format(Localize("on {0}"), time) : time);
 }
 
 void UITimer::Repaint() { SetTextSafe(_timerLabel, GetText(_timerTemplate, _timeRemains, _shortTimeFormat)); }
