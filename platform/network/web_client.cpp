@@ -1,4 +1,4 @@
-#include <boost/asio/ssl/host_name_verification.hpp>
+#include <boost/asio/redirect_error.hpp>
 #include <chrono>
 #include <deque>
 #include <mutex>
@@ -70,6 +70,12 @@ struct WebAddress {
   }
 };
 
+// Its certificate is none of an authority that is trusted here, belongs to another address or has run out.
+class UntrustedServer : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
 asio::awaitable<void> Open(WebStream& stream, const WebAddress& address) {
   asio::ip::tcp::resolver resolver(stream.get_executor());
   auto found = co_await resolver.async_resolve(address.host, address.port, asio::use_awaitable);
@@ -77,19 +83,36 @@ asio::awaitable<void> Open(WebStream& stream, const WebAddress& address) {
   stream.next_layer().socket().set_option(asio::ip::tcp::no_delay(true));
   if (!address.secure) co_return;
   WebStream::Encryption& encryption = stream.Encrypt(ClientThread::Instance().trust);
-  SSL_set_tlsext_host_name(encryption.native_handle(), address.host.c_str());
-  encryption.set_verify_callback(asio::ssl::host_name_verification(address.host));
-  co_await encryption.async_handshake(asio::ssl::stream_base::client, asio::use_awaitable);
+  SSL* const tls = encryption.native_handle();
+  SSL_set_tlsext_host_name(tls, address.host.c_str());
+  SSL_set1_host(tls, address.host.c_str());  // that the certificate has to name
+  beast::error_code failure;
+  co_await encryption.async_handshake(asio::ssl::stream_base::client,
+                                      asio::redirect_error(asio::use_awaitable, failure));
+  if (const long distrust = SSL_get_verify_result(tls); failure && distrust != X509_V_OK)
+    throw UntrustedServer(std::string("certificate verify failed: ") +
+                          X509_verify_cert_error_string(distrust));
+  if (failure) throw beast::system_error(failure);
 }
 
-std::string MessageOf(std::exception_ptr error) {
-  try {
-    if (error) std::rethrow_exception(error);
-  } catch (const std::exception& exception) {
-    return exception.what();
+// What a connection ended with.
+struct Failure {
+  explicit Failure(std::exception_ptr error) {
+    try {
+      if (error) std::rethrow_exception(error);
+    } catch (const UntrustedServer& exception) {
+      message = exception.what();
+      isDistrust = true;
+    } catch (const beast::system_error& exception) {
+      message = exception.code().message();  // without its place in the source
+    } catch (const std::exception& exception) {
+      message = exception.what();
+    }
   }
-  return {};
-}
+
+  std::string message;
+  bool isDistrust = false;
+};
 
 }  // namespace
 
@@ -173,9 +196,13 @@ class SocketSession final : public WebSocket::Session, public std::enable_shared
   void End(std::exception_ptr error) {
     _open = false;
     beast::get_lowest_layer(_stream).close();
-    int code = _stream.reason().code;  // 0: the other side gave none
-    if (code == 0) Raise(&WebSocket::Events::onError, std::string_view(MessageOf(error)));
-    Raise(&WebSocket::Events::onClose, code ? code : int(beast::websocket::close_code::abnormal), code != 0);
+    const int code = _stream.reason().code;  // 0: the other side gave none
+    if (code != 0) return Raise(&WebSocket::Events::onClose, code, true);
+    const Failure failure(error);
+    Raise(&WebSocket::Events::onError, std::string_view(failure.message));
+    Raise(&WebSocket::Events::onClose,
+          failure.isDistrust ? WebSocket::untrustedServer : int(beast::websocket::close_code::abnormal),
+          false);
   }
 
   void Write() {
@@ -206,7 +233,7 @@ class HttpExchange : public std::enable_shared_from_this<HttpExchange> {
     auto self = shared_from_this();
     asio::co_spawn(
         _stream.get_executor(), [self] { return self->Run(); },
-        [self](std::exception_ptr error) { self->Finish({.status = 0, .error = MessageOf(error)}); });
+        [self](std::exception_ptr error) { self->Finish({.status = 0, .error = Failure(error).message}); });
   }
 
  private:

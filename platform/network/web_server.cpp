@@ -276,7 +276,9 @@ WebServer::WebServer(Settings settings, Events events)
   _core->acceptor.set_option(asio::socket_base::reuse_address(true));
   beast::error_code failure;
   _core->acceptor.bind(endpoint, failure);
-  if (failure) throw PortTaken("Port " + std::to_string(_core->settings.port) + ": " + failure.message());
+  const std::string port = _core->settings.address + ":" + std::to_string(_core->settings.port);
+  if (failure == asio::error::address_in_use) throw PortTaken("Port " + port + " is taken");
+  if (failure) throw std::runtime_error("Can't listen on " + port + ": " + failure.message());
   _core->acceptor.listen();
   _port = _core->acceptor.local_endpoint().port();
   asio::co_spawn(_core->io, Accept(_core), [](std::exception_ptr) {});

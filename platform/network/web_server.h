@@ -61,7 +61,7 @@ class WebServer {
     std::function<void()> onTick;
   };
 
-  // Throws PortTaken, and std::runtime_error for a certificate that can't be used.
+  // Throws PortTaken, and std::runtime_error for an address that isn't this machine's or a certificate that can't be used.
   WebServer(Settings settings, Events events);
   ~WebServer();  // drops every connection, which ends it
 

@@ -27,6 +27,7 @@ class WebSocket {
   void Send(std::string message);  // binary; throws std::runtime_error unless it is open
 
   static constexpr size_t longestMessage = 32 << 20;  // bytes; a longer one closes the connection
+  static constexpr int untrustedServer = 1015;        // onClose's code for a certificate that isn't trusted
 
   class Session;
 

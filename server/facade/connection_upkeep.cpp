@@ -165,7 +165,7 @@ Routine NetworkServiceManager::Ping() {
     co_await For(call);
     // A frame that was stalled in the background says nothing about the network.
     if (!call->Response().error.empty() && !_isDisconnected && Time::RealDelta() < 1) {
-      Disconnect(false);
+      ForceReconnect();  // the server may have carried out what is on its way: it is asked again
       co_return;
     }
     co_await Seconds(pingIntervalInSeconds);
@@ -203,7 +203,7 @@ void NetworkServiceManager::OnFocusChanged(bool hasFocus) {
 
 void NetworkServiceManager::OnFocusRegained(double secondsAway) {
   LogInfo("=== OnApplicationFocus: {0}", secondsAway);
-  if (secondsAway >= minutesInBackgroundToForceReconnect * 60) return Disconnect(false);
+  if (secondsAway >= minutesInBackgroundToForceReconnect * 60) return ForceReconnect();
   if (secondsAway < 60) return;
   // An offline race, too, goes on without this server, and the window would end it.
   if (Upward<CurrentRace>::Get().IsRaceActive()) return;

@@ -140,7 +140,7 @@ void NetworkServiceManager::Sync() {
         LogStartEvent("NetworkServiceManager_SyncResponse_Error", true);
         _syncInProgress = false;
         LogInfo("NetworkServiceManager: OnAuthenticated: error in sync => disconnecting");
-        Disconnect(DisableReconnect());  // the account may be in use elsewhere by now
+        ForceReconnect();
       });
 }
 
@@ -190,6 +190,8 @@ void NetworkServiceManager::ReportFailure(TRpcMethod method, const std::exceptio
   } else if (auto own = dynamic_cast<const ClientException*>(&error)) {
     LogError(R"(Server(client side issue) "<color=red>{0}</color>" call failed: code: {1} {2})", method,
              own->ErrorCode(), error.what());
+    // The server may have carried it out all the same. The next login brings what it knows, before the player tries again.
+    if (own->ErrorCode() == ClientException::Code::Timeout && _instance) _instance->ForceReconnect();
   } else {
     LogError(R"(Server(issue) "<color=red>{0}</color>" call failed: {1})", method, error.what());
   }

@@ -55,8 +55,9 @@ class NetworkServiceManager : public Component, public GameServerLink {
   bool IsAuth() const { return IsClientConnected(); }
   bool AuthInProgress() const { return _client->GetState() == Client::State::ConnectedAuthenticating; }
   bool IsClientConnected() const { return _client->IsConnected(); }
-  bool IsDisconnected() const override { return _isDisconnected; }  // an authenticated connection was lost
-  bool DisableReconnect() const { return _client->disableReconnect; }
+  bool IsDisconnected() const override { return _isDisconnected; }     // an authenticated connection was lost
+  bool DisableReconnect() const { return _client->disableReconnect; }  // the account is in use elsewhere
+  bool IsServerUntrusted() const { return _client->IsServerUntrusted(); }  // nothing was sent to it
   bool ServerIsUnderMaintenance() const { return _serverIsUnderMaintenance; }
   bool SyncInProgress() const { return _syncInProgress; }
   static bool IsWaitingForConnection() { return _waitingForConnection; }

@@ -74,15 +74,20 @@ void Client::Update(float seconds) {
 }
 
 void Client::UpdateClosed() {
+  if (_requestClose.exchange(false)) AbortWaitingCalls(Code::Close);
+  AbortWaitingCalls(Code::TooManyRetries,
+                    [](const IRpcMethodCall& call) { return call.Retries() > MaxRetries; });
   SchedulePendingCalls();
   bool callsWait = !_scheduled.empty() || !_waiting.empty();
   if (!_requestConnect && (disableReconnect || !callsWait)) return;
-  RescheduleWaitingCalls();
   CreateWebSocketAndConnect();
 }
 
 void Client::UpdateAuthenticating(float seconds) {
-  if (_requestClose) return Fail(Code::AuthenticationFailed);
+  if (_requestClose) {
+    AbortWaitingCalls(Code::Close);
+    return Fail(Code::AuthenticationFailed);
+  }
   if (_authenticationCall) {
     try {
       SendMessage(*_authenticationCall);
@@ -99,6 +104,7 @@ void Client::UpdateAuthenticating(float seconds) {
 void Client::UpdateWaitingAuthenticationResult(float seconds) {
   if (_requestClose) {
     Trace("Connection close requested during {0}", _state.load());
+    AbortWaitingCalls(Code::Close);
     AbortScheduledCalls(Code::Close);
     CloseSequence();
   } else if (_authenticationCall &&
@@ -117,6 +123,7 @@ void Client::UpdateAuthenticated(float seconds) {
     return CloseSequence();
   }
   try {
+    if (!std::exchange(_hasResentCalls, true)) ResendWaitingCalls();
     while (!_scheduled.empty()) {
       SendMessage(*_scheduled.front());
       _waiting.splice(_waiting.end(), _scheduled, _scheduled.begin());
@@ -125,7 +132,9 @@ void Client::UpdateAuthenticated(float seconds) {
     LogError("Sending a call failed: {0}", error.what());
     return CloseSequence();
   }
-  UpdateAndTimeoutCalls(seconds);
+  AbortWaitingCalls(Code::Timeout, [&](IRpcMethodCall& call) {
+    return call.Time(seconds) > float(_settings.callTimeoutSeconds);
+  });
 }
 
 void Client::CreateWebSocketAndConnect() {
@@ -133,6 +142,7 @@ void Client::CreateWebSocketAndConnect() {
   _connectionTimer = 0;
   _requestConnect = false;
   _requestClose = false;
+  _closeReason.clear();
   // None of these runs any more once the socket has been destroyed.
   WebSocket::Events events;
   events.onOpen = [this] {
@@ -146,6 +156,8 @@ void Client::CreateWebSocketAndConnect() {
   };
   events.onError = [this](std::string_view error) {
     if (_settings.logTracing) LogError("OnError: {0}", error);
+    std::lock_guard lock(_receivedMutex);
+    _closeReason = error;
   };
   events.onClose = [this](int code, bool clean) { OnSocketClosed(code, clean); };
   _webSocket = std::make_unique<WebSocket>(_settings.host, std::move(events));
@@ -161,6 +173,7 @@ void Client::CreateWebSocketAndConnect() {
 void Client::OnSocketClosed(int code, bool clean) {
   State state = _state;
   Trace("OnClose: state={0} code={1} clean={2}", state, code, clean);
+  _isServerUntrusted = code == WebSocket::untrustedServer;
   auto next = [](State from) {
     if (from == State::Connecting) return State::ConnectionFailed;
     bool authenticating =
@@ -187,6 +200,8 @@ void Client::OnFailed(std::exception_ptr error) {
     std::rethrow_exception(error);
   } catch (const std::exception& exception) {
     LogError("Authentication failed: {0}", exception.what());
+    // The next login may be another account's, which must not pay for them.
+    if (dynamic_cast<const ServerRefusal*>(&exception)) AbortWaitingCalls(Code::AuthenticationFailed);
   }
   EndAuthentication();
   _state = State::AuthenticationFailed;
@@ -200,6 +215,7 @@ void Client::EndAuthentication() {
 void Client::CloseWebSocket() {
   _webSocket = nullptr;
   _connection++;
+  _hasResentCalls = false;
   EndAuthentication();
   _state = State::Closed;
   _requestClose = false;
@@ -280,26 +296,20 @@ void Client::SchedulePendingCalls() {
   _scheduled.splice(_scheduled.end(), _pending);
 }
 
+// The server may have carried out a call whose reply got lost, so that whoever was told of a failure would pay twice. Such
+// calls therefore wait until somebody is logged in again, however many connections fail before that.
+//
 // The server knows a call that comes again by what is sent after it, up to the question for the time that follows each
-// login. So calls come again in their old order and ahead of new ones, and earlier questions for the time come last.
-void Client::RescheduleWaitingCalls() {
-  if (_waiting.empty()) return;
-  Calls again;
-  for (Calls waiting = std::exchange(_waiting, {}); !waiting.empty();) {
-    IRpcMethodCall& call = *waiting.front();
-    int retry = call.Retry();
-    if (retry > MaxRetries) {
-      call.Abort(std::make_exception_ptr(ClientException(Code::TooManyRetries)));
-      waiting.pop_front();
-      continue;
-    }
-    Trace("Retrying waiting call {0} (sequence={1}, retry={2}/{3})", call.Method(), call.Sequence(), retry,
-          MaxRetries);
-    again.splice(again.end(), waiting, waiting.begin());
-  }
-  _scheduled.splice(_scheduled.begin(), again);
+// login. So calls come again in their old order and ahead of new ones, with earlier questions for the time behind them.
+void Client::ResendWaitingCalls() {
   std::ranges::stable_partition(
-      _scheduled, [](const auto& call) { return call->Method() != schema::TRpcMethod::get_time; });
+      _waiting, [](const auto& call) { return call->Method() != schema::TRpcMethod::get_time; });
+  for (const auto& call : _waiting) {
+    Trace("Retrying waiting call {0} (sequence={1}, retry={2}/{3})", call->Method(), call->Sequence(),
+          call->Retries(), MaxRetries);
+    call->Retry();
+    SendMessage(*call);
+  }
 }
 
 void Client::AbortAuthenticationCall(std::exception_ptr error) {
@@ -308,28 +318,28 @@ void Client::AbortAuthenticationCall(std::exception_ptr error) {
 
 // A failed connection also fails its authentication.
 void Client::AbortScheduledCalls(Code code) {
-  std::exception_ptr error = std::make_exception_ptr(ClientException(code));
+  std::string reason;
+  {
+    std::lock_guard lock(_receivedMutex);
+    reason = _closeReason;
+  }
+  const std::exception_ptr error = std::make_exception_ptr(ClientException(code, reason));
   AbortAuthenticationCall(error);
   if (_scheduled.empty()) return;
   Trace("Aborting scheduled calls (to sent) {0} calls", _scheduled.size());
   for (auto& call : std::exchange(_scheduled, {})) call->Abort(error);
 }
 
-void Client::AbortWaitingCalls(Code code) {
-  if (_waiting.empty()) return;
-  Trace("Aborting waiting calls (for response) {0} calls", _waiting.size());
-  std::exception_ptr error = std::make_exception_ptr(ClientException(code));
-  for (auto& call : std::exchange(_waiting, {})) call->Abort(error);
-}
-
-void Client::UpdateAndTimeoutCalls(float seconds) {
-  Calls late;
-  for (auto call = _waiting.begin(); call != _waiting.end();) {
-    auto current = call++;
-    if ((*current)->Time(seconds) > float(_settings.callTimeoutSeconds))
-      late.splice(late.end(), _waiting, current);
+void Client::AbortWaitingCalls(Code code, const std::function<bool(IRpcMethodCall&)>& condition) {
+  Calls aborted;
+  for (auto next = _waiting.begin(); next != _waiting.end();) {
+    const auto call = next++;
+    if (!condition || condition(**call)) aborted.splice(aborted.end(), _waiting, call);
   }
-  for (auto& call : late) call->Abort(std::make_exception_ptr(ClientException(Code::Timeout)));
+  if (aborted.empty()) return;
+  Trace("Aborting waiting calls (for response) {0} calls", aborted.size());
+  const std::exception_ptr error = std::make_exception_ptr(ClientException(code));
+  for (auto& call : aborted) call->Abort(error);
 }
 
 void Client::SetupCooldown() {

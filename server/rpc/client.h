@@ -120,6 +120,9 @@ class Client final : public Living, private IAuthenticatingClient {
   State GetState() const { return _state; }
   bool IsConnected() const { return _state == State::ConnectedAuthenticated; }
   bool IsAwaitingServer();  // a connection is being made, or a call has no reply yet
+  bool IsServerUntrusted() const {
+    return _isServerUntrusted;
+  }  // the last connection ended with its certificate
 
   std::function<void()> onDisconnect;          // on any thread, whenever the connection goes down
   std::atomic<bool> disableReconnect = false;  // connect only when asked to, not because calls wait
@@ -153,11 +156,10 @@ class Client final : public Living, private IAuthenticatingClient {
   void SendMessage(const IRpcMethodCall& call);
 
   void SchedulePendingCalls();
-  void RescheduleWaitingCalls();
+  void ResendWaitingCalls();
   void AbortScheduledCalls(Code code);
   void AbortAuthenticationCall(std::exception_ptr error);
-  void AbortWaitingCalls(Code code);
-  void UpdateAndTimeoutCalls(float seconds);
+  void AbortWaitingCalls(Code code, const std::function<bool(IRpcMethodCall&)>& condition = {});  // or all
   void SetupCooldown();
 
   template <class... Values>
@@ -174,14 +176,17 @@ class Client final : public Living, private IAuthenticatingClient {
   Calls _pending;  // not yet seen by the update
   std::mutex _receivedMutex;
   std::deque<std::string> _receivedFrames;
+  std::string _closeReason;  // of the socket, where it gave one; also under _receivedMutex
   std::atomic<bool> _requestConnect = false;
   std::atomic<bool> _requestClose = false;
   std::atomic<uint32_t> _sequence = 0;  // the last one given out
   std::atomic<State> _state = State::Closed;
+  std::atomic<bool> _isServerUntrusted = false;
 
   // main thread
-  Calls _scheduled;  // to be sent on this connection
-  Calls _waiting;    // for their replies
+  Calls _scheduled;              // to be sent for the first time
+  Calls _waiting;                // for their replies
+  bool _hasResentCalls = false;  // those that waited when this connection began
   std::unique_ptr<IRpcMethodCall> _authenticationCall;
   std::optional<Promise<>> _authentication;  // in progress
   float _connectionTimer = 0;                // seconds spent connecting

@@ -2,6 +2,7 @@
 
 #include <exception>
 #include <stdexcept>
+#include <string>
 #include <utility>
 
 #include "platform/core/enumeration.h"
@@ -26,6 +27,8 @@ class ClientException : public std::runtime_error {
 
   explicit ClientException(Code code, std::exception_ptr cause = {})
       : std::runtime_error(ToText(code)), cause(std::move(cause)), _code(code) {}
+  ClientException(Code code, const std::string& reason)  // for the log; may be empty
+      : std::runtime_error(ToText(code) + (reason.empty() ? "" : ": " + reason)), _code(code) {}
 
   Code ErrorCode() const { return _code; }
   std::exception_ptr cause;

@@ -24,11 +24,12 @@ class IRpcMethodCall {
   bool Matches(uint16_t sequence, schema::TRpcMethod method) const {
     return sequence == _sequence && method == _method;
   }
-  // Begins another attempt. Gives how many there were before this one, apart from the first.
-  int Retry() {
+  // Begins another attempt.
+  void Retry() {
     _timer = 0;
-    return _retry++;
+    _retries++;
   }
+  int Retries() const { return _retries; }  // attempts apart from the first
   // Lets the seconds pass and gives how long the reply has been awaited.
   float Time(float seconds) { return _timer += seconds; }
 
@@ -39,7 +40,7 @@ class IRpcMethodCall {
  private:
   schema::TRpcMethod _method;
   uint16_t _sequence;
-  int _retry = 0;
+  int _retries = 0;
   float _timer = 0;
 };
 

@@ -166,12 +166,12 @@ TEST(Network, RefusesServersWithoutATrustedCertificate) {
   BareServer server(true);
   HttpResponse response = Fetch({.url = Format("https://localhost:{0}/", server.port)});
   EXPECT_EQ(response.body, "");
-  EXPECT_NE(response.error.find("certificate verify failed"), std::string::npos) << response.error;
+  EXPECT_EQ(response.error, "certificate verify failed: self-signed certificate");
 
   SocketLog log;
   WebSocket socket(Format("wss://localhost:{0}/api", server.port), log.Events());
   socket.Connect();
-  EXPECT_EQ(log.Next(), "close 1006 False");
+  EXPECT_EQ(log.Next(), "close 1015 False");
 
   char name[32];
   snprintf(name, sizeof name, "%08lx.0", X509_subject_name_hash(server.certificate));
@@ -179,8 +179,8 @@ TEST(Network, RefusesServersWithoutATrustedCertificate) {
   PEM_write_X509(file, server.certificate);
   fclose(file);
   EXPECT_EQ(Fetch({.url = Format("https://localhost:{0}/", server.port)}).body, "secret");
-  EXPECT_EQ(Fetch({.url = Format("https://127.0.0.1:{0}/", server.port)}).body,
-            "");  // issued for another host
+  EXPECT_EQ(Fetch({.url = Format("https://127.0.0.1:{0}/", server.port)}).error,
+            "certificate verify failed: IP address mismatch");
   std::filesystem::remove_all(trusted);
 }
 

@@ -126,6 +126,28 @@ TEST_F(FacadeTest, LostConnectionsComeBack) {
   EXPECT_TRUE(FramesUntil([&] { return !Network().IsDisconnected(); }));
 }
 
+// On a line that stands still the pings fail first. The server may have raised the level by then.
+TEST_F(FacadeTest, AFailedPingLosesNoCall) {
+  Login();
+  std::string outcome;
+  server::LevelUpCar({.carId = schema::CarBaseId::Slugward_V02})
+      .OnResult([&] { outcome = "paid once"; })
+      .OnError([&](const std::exception& error) { outcome = error.what(); });
+  const uint16_t sequence = Next().frame.sequence;
+  NetworkSettings::Instance().servers[0].url = "ws://127.0.0.1:1/api";  // where the next pings go
+  Network().OnFocusRegained(60);
+  Next().Answer(schema::TTimeResponse{.epochMilli = 1});
+  StubServer::Request request = Next();
+  EXPECT_EQ(request.frame.method, TRpcMethod::auth);
+  request.Answer(schema::TAuthResponse{});
+  request = Next();
+  EXPECT_EQ(request.frame.method, TRpcMethod::level_up_car);
+  EXPECT_EQ(request.frame.sequence, sequence);
+  request.Answer(schema::TCarLevelUpResponse{.serverProfile = Half({schema::CarBaseId::Slugward_V02})});
+  EXPECT_TRUE(FramesUntil([&] { return !outcome.empty(); }));
+  EXPECT_EQ(outcome, "paid once");
+}
+
 TEST_F(FacadeTest, ComingBackAfterAWhileChecksTheConnection) {
   Login();
   Frames(1);

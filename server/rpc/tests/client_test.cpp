@@ -133,7 +133,27 @@ TEST_F(ClientTest, ResendsWaitingCallsUnderTheirNumberFiveTimesInAll) {
   EXPECT_GE(disconnects, 5);
 }
 
-TEST_F(ClientTest, SendsLostCallsAgainAheadOfNewOnesAndQuestionsForTheTimeLast) {
+// Whoever is told that an upgrade has failed pays for it again.
+TEST_F(ClientTest, KeepsCallsThatTheServerMayHaveCarriedOutWhileItIsAway) {
+  auto sent = Outcome(client.Send<TRpcMethod::get_time>({}));
+  Login();
+  Next();
+  const uint16_t port = server->Port();
+  server = nullptr;
+  for (int failedConnections = 0; failedConnections < 6; failedConnections++) {
+    auto unsent = Outcome(client.Send<TRpcMethod::sync>({}));
+    Frame(10.1f);
+    Becomes(unsent, "ConnectionFailed: Connection refused");
+  }
+  EXPECT_EQ(*sent, "");
+  server = std::make_unique<StubServer>(port);
+  Frame(10.1f);
+  Login();
+  Next()->Answer(schema::TTimeResponse{.epochMilli = 4});
+  Becomes(sent, "ok 4");
+}
+
+TEST_F(ClientTest, SendsLostCallsAgainAheadOfNewOnesAndQuestionsForTheTimeBehindThem) {
   client.Send<TRpcMethod::get_time>({});
   client.Send<TRpcMethod::sync>({});
   Login();
@@ -143,7 +163,7 @@ TEST_F(ClientTest, SendsLostCallsAgainAheadOfNewOnesAndQuestionsForTheTimeLast) 
   client.Send<TRpcMethod::save>({});
   Frame(10.1f);
   Login();
-  for (uint16_t expected : {2, 3, 1}) EXPECT_EQ(Next()->frame.sequence, expected);
+  for (uint16_t expected : {2, 1, 3}) EXPECT_EQ(Next()->frame.sequence, expected);
 }
 
 TEST_F(ClientTest, ClosesOnRequestAndReconnectsOnlyWhenAllowed) {
