@@ -85,6 +85,8 @@ constexpr Option options[] = {
      [](Options& o, const std::string&) { o.raceServer = true; }},
     {"--port", "N", "the race server's UDP port, 7777 when not given; 0 takes any free one",
      [](Options& o, const std::string& value) { o.port = Number(value, 0, UINT16_MAX); }},
+    {"--ports", "N", "lets the race server take the first free one of N ports, which follow each other",
+     [](Options& o, const std::string& value) { o.ports = Number(value, 1, UINT16_MAX); }},
     {"--listen", "ADDRESS", "the race server's network interface, all when not given",
      [](Options& o, const std::string& value) { o.listen = value; }},
     {"--log-folder", "FOLDER", "the race server writes its log file there",
@@ -113,13 +115,17 @@ std::optional<Options> Options::Parse(const std::vector<std::string>& arguments)
 
 std::string Options::DataFolder() const {
   if (data.empty() && !race.empty()) return {};
-  const std::string folder = data.empty() ? UsualDataFolder() : data;
-  if (server.empty() || server == usualServer) return folder;
+  const std::string folder = data.empty() ? UsualDataFolder() : data, ofServer = ServerFolder();
+  return ofServer.empty() ? folder : folder + "/servers/" + ofServer;
+}
+
+std::string Options::ServerFolder() const {
+  if (server.empty() || server == usualServer) return {};
   const size_t start = server.find("://") + 3;
   std::string name = server.substr(start, server.find('/', start) - start);
   std::ranges::replace_if(
       name, [](unsigned char letter) { return !std::isalnum(letter) && letter != '.'; }, '_');
-  return folder + "/servers/" + name;
+  return name;
 }
 
 std::string Options::Help() {

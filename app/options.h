@@ -31,6 +31,7 @@ struct Options {
   // --- as a race server ---
   bool raceServer = false;
   int port = 7777;                 // UDP; 0: any free one
+  int ports = 1;                   // that may be tried from there on
   std::string listen = "0.0.0.0";  // the network interface; this one stands for all
   std::string logFolder;           // empty: it keeps no log file
   std::string route;               // in place of the race's own
@@ -45,6 +46,7 @@ struct Options {
   // Of the player's files. Each game server has accounts of its own, so each but this machine's has a folder inside. Empty for
   // a race on its own, which leaves the player's files alone: the world then makes a temporary one.
   std::string DataFolder() const;
+  std::string ServerFolder() const;  // the name of that folder inside; empty for this machine's game server
 };
 
 }  // namespace zr

@@ -57,6 +57,7 @@ void RunRaceServer(const Options& options) {
   RaceServer::Settings settings{
       .assignment = RaceAssignment::Read(line),
       .port = options.port,
+      .ports = options.ports,
       .report = [](const RaceServerReport& report) { std::cout << report.Write() << std::endl; }};
   settings.waitForPlayers *= static_cast<float>(options.speed);
   settings.waitForLoading *= static_cast<float>(options.speed);

@@ -1,3 +1,4 @@
+#include <arpa/inet.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
 
@@ -18,7 +19,8 @@ namespace {
 
 constexpr std::string_view help = R"(The game server for one machine.
   --port NUMBER      to listen on, 8080 when not given
-  --listen ADDRESS   of the network interface; when not given, only this machine can connect
+  --listen ADDRESS   of a network interface of this machine, or 0.0.0.0 for all of them; when not given, only this
+                     machine can connect
   --certificate FILE with which games connect to a wss:// address of this port, in the PEM format; ws:// still works
   --key FILE         of the certificate, in the same format
   --data FOLDER      for the players' accounts; while a file "maintenance" lies there, nobody gets in, and it may say
@@ -33,10 +35,10 @@ constexpr std::string_view help = R"(The game server for one machine.
 
 Online races. Each is a process of its own on this machine.
   --race-servers NUMBER  that may run at one time; further races are offline, and all are when it is not given
-  --race-port NUMBER     the first of their UDP ports, which follow each other; any free ones when not given
+  --race-port NUMBER     the first of their UDP ports, as many as there are race servers; any free ones when not given
   --race-host ADDRESS    under which players from outside find the races, if not under that of the game server
   --race-program FILE    the game, when it doesn't lie beside this program
-  --search-time SECONDS  for which a race waits for more players, 5 when not given
+  --search-time SECONDS  for which a race waits for more players, at most 10, and 5 when not given
 )";
 
 std::string DataFolder() {
@@ -62,24 +64,33 @@ struct Options : zr::GameServer::Settings {
 Options ReadOptions(int count, char** arguments) {
   constexpr int mostDaysAhead = 3650;  // timestamps end in 2038
   Options options;
-  constexpr int mostRaceServers = 1000, longestSearch = 60;
+  constexpr int mostRaceServers = 1000;
+  // Games give up after the 15 seconds of content/prefabs/start.json, in which the race server has to start too.
+  constexpr int longestSearch = 10;
   options.dataFolder = DataFolder();
   options.raceHosting.program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("game");
   for (int i = 1; i < count; i++) {
     std::string_view name = arguments[i];
     auto text = [&]() -> std::string {
-      if (++i == count || !*arguments[i]) throw std::invalid_argument(std::string(help));
+      if (++i == count || !*arguments[i]) throw std::invalid_argument(zr::Format("{0} needs a value", name));
       return arguments[i];
     };
     auto number = [&](int64_t highest) {
       int64_t value = zr::ParseInteger(text()).value_or(-1);
-      if (value < 0 || value > highest) throw std::invalid_argument(std::string(help));
+      if (value < 0 || value > highest)
+        throw std::invalid_argument(zr::Format("{0} takes a number from 0 to {1}", name, highest));
       return value;
     };
     if (name == "--port") {
       options.port = uint16_t(number(UINT16_MAX));
     } else if (name == "--listen") {
       options.raceHosting.listenAddress = options.address = text();
+      in6_addr parsed;
+      if (inet_pton(AF_INET, options.address.c_str(), &parsed) != 1 &&
+          inet_pton(AF_INET6, options.address.c_str(), &parsed) != 1)
+        throw std::invalid_argument(zr::Format(
+            "--listen takes the IP address of a network interface of this machine, or 0.0.0.0 for all, not {0}",
+            options.address));
     } else if (name == "--certificate") {
       options.certificateFile = text();
     } else if (name == "--key") {

@@ -284,7 +284,7 @@ TEST_F(OnlineParty, ThatIsReadyRacesTogether) {
 }
 
 TEST_F(OnlineParty, LosesItsSearchWithTheLeadersConnectionAndHeIsTold) {
-  ASSERT_NO_FATAL_FAILURE(SearchTogether(60));
+  ASSERT_NO_FATAL_FAILURE(SearchTogether(10));
   NetworkServiceManager::Instance()->Disconnect(false);
   EXPECT_TRUE(RunUntil([] { return MessageBox::IsActive(); }));
   EXPECT_FALSE(NetworkGame::Instance().IsSearching());

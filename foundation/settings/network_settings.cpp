@@ -30,13 +30,14 @@ const NetworkSettings::Server* NetworkSettings::Find(ServerType type) const {
 std::string NetworkSettings::GetServerType() const { return ToLower(ToText(serverType)); }
 
 void NetworkSettings::SetServerType(std::string_view name) {
-  if (const EnumInfo::Member* member = EnumOf<ServerType>().FindIgnoringCase(name))
-    serverType = static_cast<ServerType>(member->value);
+  const EnumInfo::Member* member = EnumOf<ServerType>().FindIgnoringCase(name);
+  if (member && !_isServerGiven) serverType = static_cast<ServerType>(member->value);
 }
 
 void NetworkSettings::UseServer(std::string url) {
   servers = {{.type = ServerType::Dev, .url = std::move(url), .newsUrl = NewsUrl()}};
   serverType = ServerType::Dev;
+  _isServerGiven = true;
 }
 
 std::string NetworkSettings::ServerUrl() const {

@@ -41,10 +41,11 @@ struct NetworkSettings : Asset {
   float UploadSaveTimeDeltaSeconds() const {
     return uploadSaveTimeDeltaSeconds > 0 ? uploadSaveTimeDeltaSeconds : 5;
   }
-  std::string GetServerType() const;          // "dev", "qa", ...
-  void SetServerType(std::string_view name);  // in any letter case; nothing happens for an unknown one
-  void UseServer(std::string url);            // in place of all listed ones, as the development server
-  std::string ServerUrl() const;              // of the selected type; empty when it has none
+  std::string GetServerType() const;  // "dev", "qa", ...
+  // In any letter case. Nothing happens for an unknown one, nor after UseServer.
+  void SetServerType(std::string_view name);
+  void UseServer(std::string url);  // in place of all listed ones, as the development server
+  std::string ServerUrl() const;    // of the selected type; empty when it has none
   std::string ServerUrlByType(ServerType type) const;  // the default one when it has none
   std::string ServerCertificateHash() const;
   std::string NewsUrl() const;
@@ -54,6 +55,8 @@ struct NetworkSettings : Asset {
 
  private:
   const Server* Find(ServerType type) const;
+
+  bool _isServerGiven = false;  // by UseServer
 };
 
 }  // namespace zr

@@ -142,10 +142,14 @@ class GameServer::State {
       return;
     }
     Session& session = found->second;
-    if (session.missing && MustBeHeld(session, request)) {
-      session.heldBytes += sizeof request + request.body.size();
-      session.held.push_back(std::move(request));
-      return;
+    try {
+      if (session.missing && MustBeHeld(session, request)) {
+        session.heldBytes += sizeof request + request.body.size();
+        session.held.push_back(std::move(request));
+        return;
+      }
+    } catch (const std::exception& error) {
+      return TellFailure(session, request, error);
     }
     AnswerHeld(session);
     Reply(session, request);
@@ -158,7 +162,8 @@ class GameServer::State {
 
   bool MustBeHeld(Session& session, const RequestFrame& request) {
     if (request.method == TRpcMethod::get_time) {
-      _replies.Forget(session.device, std::exchange(session.missing, 0));
+      _replies.Forget(session.device, session.missing);
+      session.missing = 0;
       return false;
     }
     auto known = _replies.Find(session.device, IdentityOf(request));
@@ -180,11 +185,16 @@ class GameServer::State {
       if (refusal.code == TRpcErrorCode::MAINTENANCE) TellTimes(failure);
       session.connection->Send(FailureFrame(request, failure));
     } catch (const std::exception& error) {
-      LogError("{0} failed: {1}", request.method, error.what());
-      session.connection->Send(
-          FailureFrame(request, {.errorCode = TRpcErrorCode::TECHNICAL_ERROR, .errorMessage = error.what()}));
+      TellFailure(session, request, error);
     }
     Send(pushes);
+  }
+
+  // Of the server itself, such as a full disk.
+  static void TellFailure(const Session& session, const RequestFrame& request, const std::exception& error) {
+    LogError("{0} failed: {1}", request.method, error.what());
+    session.connection->Send(
+        FailureFrame(request, {.errorCode = TRpcErrorCode::TECHNICAL_ERROR, .errorMessage = error.what()}));
   }
 
   void Send(const Pushes& pushes) {

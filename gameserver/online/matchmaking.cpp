@@ -39,7 +39,6 @@ struct Match {
   std::string id;
   std::string track;
   std::chrono::steady_clock::time_point gatheringEnds;
-  int portOffset = 0;  // from the first port
   Stage stage = Stage::Gathering;
   std::vector<Seat> seats;
 
@@ -108,12 +107,10 @@ Match* FindOrOpenMatch(Call& call, const std::string& track, int players) {
         match.FreePlaces(match.EmptierTeam()) >= players)
       return &match;
   if (std::ssize(matches) >= settings.mostRaceServers) return nullptr;
-  int portOffset = 0;
-  while (std::ranges::count(matches, portOffset, &Match::portOffset) > 0) ++portOffset;
-  return &matches.emplace_back(Match{.id = "gamelift:local:" + RandomText(secretLetters / 2),
-                                     .track = track,
-                                     .gatheringEnds = std::chrono::steady_clock::now() + settings.searchTime,
-                                     .portOffset = portOffset});
+  return &matches.emplace_back(
+      Match{.id = "gamelift:local:" + RandomText(secretLetters / 2),
+            .track = track,
+            .gatheringEnds = std::chrono::steady_clock::now() + settings.searchTime});
 }
 
 RaceAssignment::Reservation ReservationFor(Player& player, int team) {
@@ -140,10 +137,12 @@ void StartRaceServer(Call& call, Match& match) {
   for (Match::Seat& seat : match.seats)
     assignment.reservations.push_back(seat.reservation =
                                           ReservationFor(call.PlayerOf(seat.account), seat.team));
-  const int port = hosting.settings.firstPort == 0 ? 0 : hosting.settings.firstPort + match.portOffset;
+  const RaceHostingSettings& settings = hosting.settings;
   hosting.processes[match.id] = std::make_shared<RaceServerProcess>(
-      std::vector<std::string>{hosting.settings.program, "--race-server", "--port", std::to_string(port),
-                               "--listen", hosting.settings.listenAddress},
+      std::vector<std::string>{settings.program, "--race-server", "--port",
+                               std::to_string(settings.firstPort), "--ports",
+                               std::to_string(settings.firstPort == 0 ? 1 : settings.mostRaceServers),
+                               "--listen", settings.listenAddress},
       assignment);
   match.stage = Match::Stage::Starting;
 }

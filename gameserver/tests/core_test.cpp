@@ -1,9 +1,11 @@
 #include <arpa/inet.h>
 #include <openssl/pem.h>
 #include <openssl/ssl.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <fstream>
 #include <regex>
 #include <thread>
@@ -141,6 +143,23 @@ TEST_F(CoreTest, ACallThatOnlyLooksResentIsCarriedOut) {
   EXPECT_FALSE(again->wire.Receive().failed || again->wire.Receive().failed);
   again->Sync();
   EXPECT_EQ(again->half.name, "A");
+}
+
+TEST_F(CoreTest, AFullDiskRefusesCallsAndKeepsTheConnection) {
+  player->Do<TRpcMethod::save>(
+      {.clientProfile =
+           schema::ClientProfile{}});  // whose reply the question for the time after the next login forgets
+  const auto again = Join(player.get());
+  rlimit usual{};
+  getrlimit(RLIMIT_FSIZE, &usual);
+  std::signal(SIGXFSZ, SIG_IGN);
+  const rlimit full{0, usual.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &full);
+  const bool isAnswered = again->Try<TRpcMethod::get_time>().has_value();
+  setrlimit(RLIMIT_FSIZE, &usual);
+  EXPECT_FALSE(isAnswered);
+  again->Do<TRpcMethod::get_time>();
+  EXPECT_GT(log.Take("get_time failed"), 0);
 }
 
 TEST_F(CoreTest, AConnectionThatDoesNotReadIsNotRead) {

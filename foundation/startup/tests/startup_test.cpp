@@ -161,6 +161,9 @@ TEST(NetworkSettings, ChooseTheServer) {
   EXPECT_EQ(settings.ServerUrl(), "ws://127.0.0.1:8080/api");
   EXPECT_EQ(settings.ServerCertificateHash(), "");
   EXPECT_EQ(settings.UploadSaveTimeDeltaSeconds(), 5);
+  settings.UseServer("ws://mine/api");
+  settings.SetServerType("qa");  // as a scene may ask for
+  EXPECT_EQ(settings.ServerUrl(), "ws://mine/api");
 }
 
 TEST(GameplaySettingsBlocks, AnswerFromTheirLists) {

@@ -79,8 +79,12 @@ void RaceServer::Open() {
   const RaceAssignment& assignment = _settings.assignment;
   const RaceEventPtr race = RaceListAsset::AllRaces().GetRaceByCodeName(assignment.raceCodeName);
   if (!race) throw std::invalid_argument("There is no race " + assignment.raceCodeName);
-  if (!UNetwork::CreateServer(_settings.port))
-    throw std::runtime_error(Format("The UDP port {0} can't be opened", _settings.port));
+  const int afterLast = _settings.port + _settings.ports;
+  int port = _settings.port;
+  while (port < afterLast && !UNetwork::CreateServer(port)) port++;
+  if (port == afterLast)
+    throw std::runtime_error(
+        Format("None of the UDP ports {0} to {1} can be opened", _settings.port, afterLast - 1));
   RaceEndController::SetMode(schema::TRaceMode::League);
   RaceEndController::SetTargetEvent(race);
   LineUp();

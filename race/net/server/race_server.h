@@ -16,6 +16,7 @@ class RaceServer : public Component {
   struct Settings {
     RaceAssignment assignment;  // without reservations anybody may join
     int port = 0;               // 0: any free one
+    int ports = 1;              // from that one on, of which it takes the first free one
     std::function<void(const RaceServerReport&)> report;
     float waitForPlayers = 20;  // seconds from being ready until it gives up because nobody has connected
     float waitForLoading = 60;  // the same while those who have connected load the race
