@@ -1,18 +1,15 @@
-#include <fcntl.h>
 #include <malloc.h>
-#include <sys/file.h>
 
-#include <cerrno>
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <thread>
 
 #include "app/options.h"
 #include "app/pacer.h"
+#include "app/player_folder.h"
 #include "app/race_referee.h"
 #include "app/race_server_program.h"
 #include "app/script.h"
@@ -22,7 +19,6 @@
 #include "platform/canvas/sprites/sprite.h"
 #include "platform/content/resources.h"
 #include "platform/core/application.h"
-#include "platform/core/json.h"
 #include "platform/core/terminal_log.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
@@ -40,6 +36,7 @@
 #include "rendering/quality/quality_profile.h"
 #include "server/facade/network_service_manager.h"
 #include "ui/matchmaking/network_game.h"
+#include "ui/screens/first_start/known_servers_popup.h"
 
 namespace zr {
 namespace {
@@ -50,33 +47,6 @@ std::string ReadWhole(const std::string& file) {
   std::ifstream in(file, std::ios::binary);
   if (!in) throw std::invalid_argument("There is no file " + file);
   return {std::istreambuf_iterator<char>(in), {}};
-}
-
-// Two games in one folder would lock each other out of its account. The lock ends with the process.
-void ClaimDataFolder(const std::string& folder) {
-  std::error_code ignored;
-  std::filesystem::create_directories(folder, ignored);
-  const int lock = open((folder + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
-  if (lock < 0)  // without an account of his own, every start would make a new player
-    throw std::runtime_error(folder + " can't be written; --data FOLDER keeps your files elsewhere");
-  if (flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
-    throw std::runtime_error("Already running; for a second player use --data FOLDER");
-}
-
-// The folder of another game server lies in the usual one, and begins with what the player has set on this device.
-void TakeOverDeviceSettings(const std::string& folder) try {
-  constexpr const char* settings[] = {"savedSoundVolume", "savedMusicVolume", "savedInput",
-                                      "steeringSensivity", "ZRQualitySettings.current"};
-  const size_t end = folder.rfind("/servers/");
-  const std::string file = "/preferences.json", usual = folder.substr(0, end) + file;
-  if (end == std::string::npos || std::filesystem::exists(folder + file) || !std::filesystem::exists(usual))
-    return;
-  const Json all = Json::Parse(ReadWhole(usual));
-  Json taken = Json::Object();
-  for (const char* name : settings)
-    if (all.Has(name)) taken.Set(name, all[name]);
-  std::ofstream(folder + file) << taken.Write(true);
-} catch (const JsonError&) {  // a damaged file is told of when the game starts in its own folder
 }
 
 void ListRaces() {
@@ -90,12 +60,28 @@ schema::CarBaseId CarOf(const Options& options) {
   throw std::invalid_argument("There is no car " + options.car);
 }
 
-void Play(const Options& options) {
-  const std::string dataFolder = options.DataFolder();
-  if (!dataFolder.empty()) {
-    ClaimDataFolder(dataFolder);
-    TakeOverDeviceSettings(dataFolder);
+// An account goes with its server to a new address, if the player says so. False when he leaves the game instead.
+bool AskForKnownServer(PlayerFolder& folder, const Options& options, Script& script) {
+  const std::vector<std::string> known = folder.KnownServers();
+  if (known.empty()) return true;
+  World world({.drawing = !options.undrawn});
+  bool isAnswered = false;
+  KnownServersPopup::Question question{
+      .address = PlayerFolder::AddressOf(folder.Server()),
+      .takeOver = [&](size_t server) { return isAnswered = folder.TakeOver(known[server]); },
+      .startAnew = [&] { isAnswered = true; }};
+  std::ranges::transform(known, std::back_inserter(question.known), &PlayerFolder::AddressOf);
+  world.onSceneLoaded.AddForever([&](Scene&, LoadMode) { KnownServersPopup::Open(question); });
+  world.LoadScene("KnownServers");
+  while (!isAnswered && !Device::IsClosing() && !Application::quitRequested) {
+    script.Play();
+    world.Frame();
   }
+  return isAnswered;
+}
+
+void Play(const Options& options) {
+  PlayerFolder folder(options);
   Script script = Script::Parse(options.script.empty() ? "" : ReadWhole(options.script));
   const bool endsWithScript = !options.script.empty() && !options.frames;
   const bool hasDisplay = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
@@ -116,8 +102,10 @@ void Play(const Options& options) {
     Sounds::OpenRecorder();
   else if (hasDisplay && !options.undrawn)
     Sounds::Open();
+  const bool canAnswer = hasWindow && !options.EndsByItself();
+  if ((canAnswer || !options.script.empty()) && !AskForKnownServer(folder, options, script)) return;
   {
-    World world({.dataFolder = dataFolder, .drawing = !options.undrawn});
+    World world({.dataFolder = folder.Path(), .drawing = !options.undrawn});
     if (const auto icon = hasWindow ? Resources::Load<Sprite>("Icons/Interface/game") : nullptr)
       Device::SetIcon(*icon->texture);
     WorldState<TutorialSkip>().isOn =

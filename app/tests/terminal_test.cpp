@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "app/options.h"
+#include "app/player_folder.h"
 #include "app/tests/game_process.h"
 #include "platform/core/format.h"
 
@@ -45,6 +46,26 @@ TEST(Options, KeepTheAccountsOfEachGameServerApart) {
   EXPECT_EQ(folder("192.168.1.20:8080"), "/player/servers/192.168.1.20_8080");
   EXPECT_EQ(folder("wss://races.example/api"), "/player/servers/races.example");
   EXPECT_EQ(Options::Parse({"--race", "X"})->DataFolder(), "");
+}
+
+// A router has given the host another address: his friend's account goes there with him.
+TEST(PlayerFolder, GoesWithItsServerToANewAddress) {
+  const TemporaryFolder usual;
+  const std::string old = "servers/192.168.1.20_8080/", now = "servers/192.168.1.77_8080/";
+  usual.Write(old + "secrets.json", "{}");
+  usual.Write(old + "lock", "");
+  PlayerFolder folder(*Options::Parse({"--data", usual.Path(), "--server", "192.168.1.77:8080"}));
+  ASSERT_EQ(folder.KnownServers(), std::vector<std::string>{"192.168.1.20_8080"});
+  EXPECT_EQ(PlayerFolder::AddressOf("192.168.1.20_8080"), "192.168.1.20:8080");
+
+  const int otherGame = open((usual.Path() / (old + "lock")).c_str(), O_RDWR);
+  ASSERT_EQ(flock(otherGame, LOCK_EX), 0);
+  EXPECT_FALSE(folder.TakeOver("192.168.1.20_8080"));
+  close(otherGame);
+  EXPECT_TRUE(folder.TakeOver("192.168.1.20_8080"));
+  EXPECT_TRUE(std::filesystem::exists(usual.Path() / (now + "secrets.json")));
+  EXPECT_FALSE(std::filesystem::exists(usual.Path() / old));
+  EXPECT_TRUE(folder.KnownServers().empty());
 }
 
 }  // namespace

@@ -41,7 +41,9 @@ const bool commonExamplesAdded = AddScreenExamples({
     {"NetworkIssue", "update", ShowIssue<TypeIssue::Update>},
     {"NetworkIssue", "race_server", ShowIssue<TypeIssue::GameServerIssue>},
     {"NetworkIssue", "maintenance", ShowIssue<TypeIssue::Maintenance>},
+    {"NetworkIssue", "account_in_use", ShowIssue<TypeIssue::ConcurrentAccess>},
     {"NetworkIssue", "unknown_account", ShowIssue<TypeIssue::UnknownAccount>},
+    {"NetworkIssue", "untrusted_server", ShowIssue<TypeIssue::UntrustedServer>},
 });
 
 }  // namespace

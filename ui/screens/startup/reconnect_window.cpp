@@ -15,6 +15,9 @@
 namespace zr {
 
 void NetworkReconnectWindow::ShowWindow(TypeIssue type) {
+  const NetworkServiceManager& server = *NetworkServiceManager::Instance();
+  if (type == TypeIssue::Reconnect && server.DisableReconnect()) type = TypeIssue::ConcurrentAccess;
+  if (type == TypeIssue::Reconnect && server.IsServerUntrusted()) type = TypeIssue::UntrustedServer;
   if (Object().IsActiveInHierarchy() && _currentTypeIssue == type) return;
   if (Tutorial().EnableTutorial()) Tutorial().Clear();
   Object().SetActive(true);
@@ -22,17 +25,20 @@ void NetworkReconnectWindow::ShowWindow(TypeIssue type) {
   SetActiveSafe(_updateHolder, type == TypeIssue::Update);
   SetActiveSafe(_gameServerHolder, type == TypeIssue::GameServerIssue);
   SetActiveSafe(_maintenanceTextHolder, type == TypeIssue::Maintenance);
+  SetActiveSafe(_concurrentAccessHolder, type == TypeIssue::ConcurrentAccess);
   SetActiveSafe(_unknownAccountHolder, type == TypeIssue::UnknownAccount);
+  SetActiveSafe(_untrustedServerHolder, type == TypeIssue::UntrustedServer);
   _buttonReconnect->interactable = type == TypeIssue::Reconnect;
 
-  for (Ref<Button> button : {_buttonReconnect, _buttonToStore, _buttonExitToGarage, _buttonStartAnew})
+  for (Ref<Button> button :
+       {_buttonReconnect, _buttonToStore, _buttonExitToGarage, _buttonPlayHere, _buttonStartAnew})
     button->onClick.RemoveAll();
   if (type == TypeIssue::Reconnect) _buttonReconnect->onClick.Add(this, &NetworkReconnectWindow::Reconnect);
   if (type == TypeIssue::Update) _buttonToStore->onClick.Add(this, &NetworkReconnectWindow::OpenStorePage);
   if (type == TypeIssue::GameServerIssue)
     _buttonExitToGarage->onClick.Add(this, &NetworkReconnectWindow::OpenGarage);
   if (type == TypeIssue::ConcurrentAccess)
-    _buttonExitToGarage->onClick.Add(this, &NetworkReconnectWindow::Reconnect);
+    _buttonPlayHere->onClick.Add(this, &NetworkReconnectWindow::Reconnect);
   if (type == TypeIssue::UnknownAccount)
     _buttonStartAnew->onClick.Add(this, &NetworkReconnectWindow::StartAnew);
   _currentTypeIssue = type;
@@ -92,7 +98,10 @@ void NetworkReconnectWindow::Describe(FieldTable& table) {
   table.Field("reconnectHolder", &Window::_reconnectHolder).Field("updateHolder", &Window::_updateHolder);
   table.Field("gameServerHolder", &Window::_gameServerHolder);
   table.Field("maintenanceTextHolder", &Window::_maintenanceTextHolder);
+  table.Field("concurrentAccessHolder", &Window::_concurrentAccessHolder);
   table.Field("unknownAccountHolder", &Window::_unknownAccountHolder);
+  table.Field("untrustedServerHolder", &Window::_untrustedServerHolder);
+  table.Field("buttonPlayHere", &Window::_buttonPlayHere);
   table.Field("buttonStartAnew", &Window::_buttonStartAnew);
   table.Field("buttonReconnect", &Window::_buttonReconnect).Field("buttonToStore", &Window::_buttonToStore);
   table.Field("buttonExitToGarage", &Window::_buttonExitToGarage).Field("pressDelay", &Window::_pressDelay);

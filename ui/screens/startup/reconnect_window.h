@@ -15,10 +15,12 @@ class NetworkReconnectWindow : public SimpleScreen<NetworkReconnectWindow> {
     Maintenance,
     None,
     ConcurrentAccess,
-    UnknownAccount
+    UnknownAccount,
+    UntrustedServer
   };
 
-  void ShowWindow(TypeIssue type);  // nothing happens when it shows that already
+  // Nothing happens when it shows that already. In place of Reconnect it tells why there is no connection, where that is known.
+  void ShowWindow(TypeIssue type);
   void HideWindow();
   // Over the race, which stands still meanwhile: its server is lost.
   static void ShowGameServerDissconnect();
@@ -36,8 +38,8 @@ class NetworkReconnectWindow : public SimpleScreen<NetworkReconnectWindow> {
   Routine EnableReconnectLater();
 
   Ref<SceneObject> _reconnectHolder, _updateHolder, _gameServerHolder, _maintenanceTextHolder,
-      _unknownAccountHolder;
-  Ref<Button> _buttonReconnect, _buttonToStore, _buttonExitToGarage, _buttonStartAnew;
+      _concurrentAccessHolder, _unknownAccountHolder, _untrustedServerHolder;
+  Ref<Button> _buttonReconnect, _buttonToStore, _buttonExitToGarage, _buttonPlayHere, _buttonStartAnew;
   float _pressDelay = 3;  // seconds for which a pressed reconnect button stays off
   TypeIssue _currentTypeIssue = TypeIssue::None;
 };

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace zr {
+
+struct Options;
+
+// The folder of the player's files, which this process keeps to itself: two games in one would lock each other out of its
+// account. Each game server but this machine's has accounts of its own, and so a folder named after its address in `servers`
+// of the usual one. Home routers give new addresses by themselves, so a folder can move on to the next one.
+class PlayerFolder {
+ public:
+  // Throws std::runtime_error, with a text for the player, when it can't be written or another game has it. It begins with what
+  // he has set on this device.
+  explicit PlayerFolder(const Options& options);
+
+  const std::string& Path() const { return _path; }  // empty for a race on its own
+
+  // Where the player has an account on other game servers, the one that he used last first. None once he has one here.
+  std::vector<std::string> KnownServers() const;
+  bool TakeOver(const std::string& server);          // one of those; false when another game plays there
+  std::string Server() const { return _server; }     // empty for this machine's
+  static std::string AddressOf(std::string server);  // for the player
+
+ private:
+  std::string _path;
+  std::string _server;  // the folder's name
+};
+
+}  // namespace zr
