@@ -11,8 +11,10 @@
 #include "gameserver/store/checkpointer.h"
 #include "gameserver/store/migrations.h"
 #include "gameserver/store/replies.h"
+#include "gameserver/store/season_archive.h"
 #include "platform/core/log.h"
 #include "platform/network/web_server.h"
+#include "server/config/config_text.h"
 #include "server/rpc/rpc_frames.h"
 
 namespace zr {
@@ -54,9 +56,7 @@ class GameServer::State {
     Migrate(_services.database);
     _services.raceHosting.settings = _settings.raceHosting;
     _services.isForDevelopers = _settings.developer;
-    _catalogueDay = DayOf(Now());
-    _services.catalogue =
-        std::make_shared<Catalogue>(_settings.contentFolder, Now(), _settings.hasLimitedTimeEvents);
+    LoadCatalogue(Now());
     _server.emplace(
         WebServer::Settings{.address = _settings.address,
                             .port = _settings.port,
@@ -337,12 +337,25 @@ class GameServer::State {
     }
   }
 
+  void LoadCatalogue(DateTime now) {
+    auto catalogue =
+        std::make_shared<const Catalogue>(_settings.contentFolder, now, _settings.hasLimitedTimeEvents);
+    SeasonArchive seasons(_services.database);
+    // The seasons before this server's first start are known only as the configuration has them today.
+    constexpr int weeksBack = 26;
+    if (seasons.LacksPast())
+      for (int weeks = weeksBack; weeks > 0; weeks--)
+        seasons.Keep(ReadPrefabs(_settings.contentFolder, now - std::chrono::weeks(weeks)));
+    seasons.Keep(catalogue->prefabs);
+    _services.catalogue = catalogue;
+    _catalogueDay = DayOf(now);
+  }
+
   // Files that repeat move on to their next round at the start of a day.
   void RenewCatalogue(DateTime now) {
     if (std::exchange(_catalogueDay, DayOf(now)) == DayOf(now)) return;
     try {
-      _services.catalogue =
-          std::make_shared<Catalogue>(_settings.contentFolder, now, _settings.hasLimitedTimeEvents);
+      LoadCatalogue(now);
     } catch (const std::exception& error) {
       LogError("The configuration stays as it was: {0}", error.what());
     }

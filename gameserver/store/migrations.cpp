@@ -155,10 +155,14 @@ void RankCollectorsByLevel(Database& database) {
   )");
 }
 
+void KeepSeasons(Database& database) {
+  database.Execute("CREATE TABLE seasons (id BLOB PRIMARY KEY, rewards BLOB NOT NULL)");
+}
+
 // A database's version is the number of these that it has been through. Steps are only ever added.
-constexpr void (*migrations[])(Database&) = {CreateAccounts, AddMetaGame,          KeepRepliesAsFrames,
-                                             CountScores,    FindTokensByAccount,  KeepRepliesByDevice,
-                                             SumScoreCounts, RankCollectorsByLevel};
+constexpr void (*migrations[])(Database&) = {CreateAccounts, AddMetaGame,           KeepRepliesAsFrames,
+                                             CountScores,    FindTokensByAccount,   KeepRepliesByDevice,
+                                             SumScoreCounts, RankCollectorsByLevel, KeepSeasons};
 
 }  // namespace
 

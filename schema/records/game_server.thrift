@@ -8,6 +8,8 @@ include "challenges.thrift"
 include "common.thrift"
 include "lootboxes.thrift"
 include "mail.thrift"
+include "seasons.thrift"
+include "tasks.thrift"
 
 // A race that was started and paid for, and whose result has not arrived yet.
 struct OpenRace {
@@ -71,6 +73,12 @@ struct Ledger {
 struct StoredMail {
   1: optional mail.Mail mail,
   2: optional list<string> grants,  // what reading it gives; the attachment may also show what was given before
+}
+
+// What a season pays, kept after it has left the configuration.
+struct SeasonRewards {
+  1: optional list<seasons.TSeasonReward> levels,  // of its pass
+  2: optional list<tasks.TDailyTaskPrefab> dailyTasks,
 }
 
 struct PromoCode {

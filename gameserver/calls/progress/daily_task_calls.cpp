@@ -3,6 +3,7 @@
 #include "gameserver/calls/progress/tasks.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/wallet.h"
+#include "gameserver/store/season_archive.h"
 #include "schema/types/sync.h"
 
 // The season's daily tasks: its permanent ones and a few that are drawn each day.
@@ -13,11 +14,12 @@ namespace {
 using schema::TDailyTaskProgress;
 using schema::TRpcMethod;
 
-Items DailyTaskRewards(const Player& player, const TDailyTaskProgress* task) {
-  for (const auto& row : player.prefabs.dailyTasks)
-    if (task && row->id == task->id && row->seasonId == player.Server().dailyTasksState->seasonId)
-      return row->rewards;
-  return {};
+// Of the season to which the tasks belong. It may be over.
+Items DailyTaskRewards(Player& player, const TDailyTaskProgress* task) {
+  const schema::SeasonRewards season =
+      SeasonArchive(player.call.database).RewardsOf(player.Server().dailyTasksState->seasonId);
+  auto row = task ? FindRecord(season.dailyTasks, &schema::TDailyTaskPrefab::id, task->id) : nullptr;
+  return row ? *row->rewards : Items();
 }
 
 // The tasks are in the profile, which the reply carries.

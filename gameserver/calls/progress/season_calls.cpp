@@ -5,6 +5,7 @@
 #include "gameserver/calls/races/races.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/wallet.h"
+#include "gameserver/store/season_archive.h"
 #include "schema/types/seasons_calls.h"
 
 namespace zr {
@@ -15,6 +16,7 @@ using schema::TSeasonPassStatus;
 using schema::TSeasonProgress;
 using schema::TSeasonProgressUpdateEventType;
 
+constexpr int32_t firstLevel = 1;
 constexpr int64_t mostLevelsAtOnce = 100;  // each level is one push
 
 int32_t SeasonTimestamp(const std::string& text) { return ToUnixTimestamp(ParseDateTime(text).value()); }
@@ -54,14 +56,12 @@ void RaiseSeasonLevel(Player& player, TSeasonProgress& progress, int64_t exp, bo
 }
 
 // Mails what the player has left of the rewards of a season that is over, and marks its levels as done. False when that
-// was done before. The season's pass may have left the configuration, so the running one's rewards stand in.
+// was done before.
 bool CloseSeason(Player& player, TSeasonProgress& ended) {
-  Rows<schema::TSeasonReward> levels = PassLevels(player, ended.id);
-  if (auto running = FindRunningSeason(player); running && levels.empty())
-    levels = PassLevels(player, running->seasonId);
-  if (levels.empty() || EntryFor(ended.rewardsInfo, levels[0]->level).allRewardsClaimed) return false;
+  if (std::exchange(EntryFor(ended.rewardsInfo, firstLevel).allRewardsClaimed.Edit(), true)) return false;
   Items items;
-  for (const auto& level : levels) {
+  const schema::SeasonRewards rewards = SeasonArchive(player.call.database).RewardsOf(ended.id);
+  for (const auto& level : rewards.levels) {
     if (level->level > ended.level) break;
     for (const std::string& reward : level->freeReward)
       if (ClaimLevelReward(ended, level->level, reward, false)) items.push_back(reward);
@@ -236,7 +236,7 @@ void RenewSeason(Player& player) {
                      .status = TSeasonPassStatus::SeasonPassBasic,
                      .exp = 0,
                      .rewardsInfo = decltype(TSeasonProgress::rewardsInfo)::FieldValue(),
-                     .level = 1,
+                     .level = firstLevel,
                      .trialProgress = Rows<schema::TTrialProgress>()});
     hasChanged = true;
   }

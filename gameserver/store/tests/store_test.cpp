@@ -64,6 +64,7 @@ TEST_F(StoreTest, TheUpdateThatTellsDevicesApartKeepsRepliesAndPlaces) {
     DROP TRIGGER score_counts_changed;
     DROP TABLE score_sums;
     DROP INDEX by_collector_level;
+    DROP TABLE seasons;
     CREATE INDEX by_collector_points ON standings (collector_points);
     PRAGMA user_version = 5;
   )");

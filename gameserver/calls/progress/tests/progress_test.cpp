@@ -114,10 +114,48 @@ TEST_F(ProgressTest, TheSeasonPassPaysWhatWasReachedAndBought) {
   EXPECT_NE(player->Do<TRpcMethod::get_season_status>().seasonId, first);
   EXPECT_EQ(Season().level, 1);
   EXPECT_EQ(player->half.seasonProgressList->at(0)->level, 22);  // the ended season's record stays
-  PassDays(1);
+}
+
+// The cars of the passes take turns, and an ended season's pass isn't in the configuration any more.
+TEST_F(ProgressTest, ASeasonOwesItsOwnRewardsHoweverLateThePlayerComesBack) {
+  const auto pass = FindRecords(prefabs.seasonPass, &schema::TSeasonReward::seasonId, Season().id);
+  const auto buyPass = [&] {
+    player->Cheat({"Coin#9000"});
+    player->Do<TRpcMethod::buy_funds>({.shopItemId = "season_pass"});
+    player->Do<TRpcMethod::buy_funds>({.shopItemId = "addSeasonLevels", .count = 19});
+  };
+  buyPass();
+  Items left;
+  for (const auto& level : pass) {
+    const bool isClaimed = level->level % 3 == 0;
+    for (const auto& [rewards, premium] :
+         {std::pair(*level->freeReward, false), std::pair(*level->premiumReward, true)}) {
+      if (!isClaimed) std::ranges::copy(rewards, std::back_inserter(left));
+      for (const std::string& reward : isClaimed ? rewards : Items())
+        player->Do<TRpcMethod::claim_season_level_reward>(
+            {.level = level->level, .reward = reward, .premium = premium});
+    }
+  }
+  const std::unique_ptr<TestPlayer> hasLeftSome = std::exchange(player, Join());
+  buyPass();
+  for (const auto& level : pass) {
+    for (const std::string& reward : level->freeReward)
+      player->Do<TRpcMethod::claim_season_level_reward>({.level = level->level, .reward = reward});
+    for (const std::string& reward : level->premiumReward)
+      player->Do<TRpcMethod::claim_season_level_reward>(
+          {.level = level->level, .reward = reward, .premium = true});
+  }
+  PassDays(28);
+  EXPECT_TRUE(Unread(MailType::UnclaimedSeasonPassRewards).empty());
+
+  PassDays(56);
+  // A server of before the archive knows none of it.
+  Database(folder.Path() / "accounts.sqlite").Execute("DELETE FROM seasons");
+  Start();
+  player = Join(hasLeftSome.get());
   const Rows<schema::Mail> mails = Unread(MailType::UnclaimedSeasonPassRewards);
   ASSERT_EQ(mails.size(), 1u);
-  EXPECT_EQ(mails[0]->attachment->itemIds.size(), 38u);
+  EXPECT_EQ(*mails[0]->attachment->itemIds, left);
 }
 
 TEST_F(ProgressTest, TasksThatWereDonePayByMailWhenTheirTimeIsOver) {
@@ -129,8 +167,11 @@ TEST_F(ProgressTest, TasksThatWereDonePayByMailWhenTheirTimeIsOver) {
     return items;
   };
   PassDays(1);
-  EXPECT_TRUE(Contains(mailed(MailType::AdminResourcePack), std::string("Coin#5")));
-  PassDays(27);
+  EXPECT_EQ(std::ranges::count(mailed(MailType::AdminResourcePack), "Coin#5"), 1);
+  PassDays(26);
+  for (int i = 0; i < 3; i++) LoseRace();
+  PassDays(1);  // the season's last night
+  EXPECT_EQ(std::ranges::count(mailed(MailType::AdminResourcePack), "Coin#5"), 2);
   EXPECT_TRUE(Contains(mailed(MailType::UnclaimedSeasonPassRewards), std::string("SeasonExp#150")));
 }
 
