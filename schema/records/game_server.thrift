@@ -68,6 +68,7 @@ struct Ledger {
   18: optional string lessonRace,  // the daily challenge's, until the player has won it
   19: optional i32 sessionStart,  // Unix time in seconds
   20: optional i32 lessonAdDay,  // the last one on which a lost lesson offered a video
+  21: optional i32 airTimeRest,  // hundredths of a second that the tasks haven't counted yet
 }
 
 struct StoredMail {

@@ -12,7 +12,7 @@ namespace zr {
 namespace {
 
 constexpr int64_t highestRaceCounter = 1000;  // no race reaches more of anything that tasks count
-constexpr int64_t airTimePerSecond = 100;     // races count it in hundredths, tasks in seconds
+constexpr int64_t airTimePerSecond = 100;     // races count it in hundredths, tasks in whole seconds
 
 int RankOf(Player& player, schema::CarModel model) {
   const schema::TPlayerModelUpgradeInfo& upgrades = UpgradesOf(player, model);
@@ -61,8 +61,12 @@ schema::CarBaseId CloseRace(Player& player, RaceKind kind, const std::string& id
   player.ledger.raceAdReward.Clear();
   player.Server().completedRaces.Edit()++;
   player.Server().totalCompletedRaces.Edit()++;
+  const int64_t airTime =
+      player.ledger.airTimeRest +
+      std::clamp<int64_t>(counters.spendTimeInAir, 0, highestRaceCounter * airTimePerSecond);
+  player.ledger.airTimeRest = int32_t(airTime % airTimePerSecond);
   for (auto [type, count] : {std::pair(play_n_races, int64_t(1)),
-                             {spend_time_in_air, counters.spendTimeInAir / airTimePerSecond},
+                             {spend_time_in_air, airTime / airTimePerSecond},
                              {perform_perfect_drifts, counters.performPerfectDrifts},
                              {perform_takedowns, counters.performTakedowns},
                              {flash_or_triple_nitro_usage, counters.flashOrTripleNitroUsage},

@@ -3,6 +3,7 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/time/coroutine_starter.h"
+#include "platform/maths/maths.h"
 #include "platform/scene/world.h"
 #include "race/net/session/u_network_players.h"
 #include "race/net/transport/u_network_manager.h"
@@ -133,7 +134,9 @@ void RaceServer::ReportResults() {
                         .perfectDrifts = static_cast<int>(*tasks->performPerfectDrifts),
                         .takedowns = static_cast<int>(*tasks->performTakedowns),
                         .flashOrTripleNitros = static_cast<int>(*tasks->flashOrTripleNitroUsage),
-                        .driveDistance = static_cast<int>(*tasks->driveDistance)}}});
+                        // Each race has a server of its own, so a begun mile can't wait for the next one.
+                        .driveDistance =
+                            static_cast<int>(*tasks->driveDistance) + RoundToInt(racer.UncountedMiles())}}});
   }
 }
 

@@ -153,6 +153,8 @@ class Participant : public Living, public std::enable_shared_from_this<Participa
   void FinishDrift();
   void AddDriftScore(int points);
   void AddDriveDistance(float metres);
+  float UncountedMiles() const { return _distance; }  // less than one
+  void ContinueDistance(const Participant& earlier) { _distance = earlier._distance; }
   void AddSpeedStat(int mph);
   void StartWallCollision();
   void StopWallCollision();
@@ -174,7 +176,7 @@ class Participant : public Living, public std::enable_shared_from_this<Participa
   bool _isInJump = false, _isInDrift = false;
   float _jumpDuration = 0;        // seconds
   float _currentDrift = 0;        // metres driven in the running drift
-  float _distance = 0;            // miles not yet booked, less than one
+  float _distance = 0;            // see UncountedMiles
   double _timeSpeedometer = 0;    // game time of the last speed sample
   double _timeWallCollision = 0;  // game time at which the wall contact began; 0 without one
 };

@@ -33,6 +33,7 @@ struct PlayerContextData : Living {
 const ParticipantPtr& PlayerContext::SharedPlayer() { return WorldState<PlayerContextData>().player; }
 
 void PlayerContext::SetPlayer(ParticipantPtr player) {
+  player->ContinueDistance(Player());
   WorldState<PlayerContextData>().player = std::move(player);
 }
 

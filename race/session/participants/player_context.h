@@ -15,7 +15,7 @@ class PlayerContext {
 
   static Participant& Player() { return *SharedPlayer(); }
   static const ParticipantPtr& SharedPlayer();
-  static void SetPlayer(ParticipantPtr player);  // keeps the used cars
+  static void SetPlayer(ParticipantPtr player);  // keeps the used cars, and the begun mile
   static bool IsPlayer(const Participant& participant) { return &participant == &Player(); }
   static const std::string& PlayerId() { return Player().id; }
   static Ref<CarController> Car();  // none while the player has no car

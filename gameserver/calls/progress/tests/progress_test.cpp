@@ -76,6 +76,19 @@ TEST_F(ProgressTest, RacesAdvanceAllThreeKindsOfTasks) {
   EXPECT_EQ(Unread(MailType::NewUserTasksUnclaimedRewards).at(0)->attachment->itemIds, Items{"Ticket#2"});
 }
 
+TEST_F(ProgressTest, TheTimeInTheAirAddsUpOverRaces) {
+  const auto task = [&] {
+    return FindRecord(player->half.dailyTasksState->currentProgresses, &schema::TDailyTaskProgress::id,
+                      "spend_time_in_air_5");
+  };
+  for (int day = 0; day < 27 && !task(); day++) PassDays(1);  // until it is drawn
+  ASSERT_TRUE(task());
+  LoseRace({.spendTimeInAir = 190});
+  EXPECT_EQ(task()->value, 1);
+  LoseRace({.spendTimeInAir = 190});
+  EXPECT_EQ(task()->value, 3);
+}
+
 TEST_F(ProgressTest, TheSeasonPassPaysWhatWasReachedAndBought) {
   const schema::TClaimSeasonLevelRewardRequest free{.level = 2, .reward = "Ticket#5"};
   const schema::TClaimSeasonLevelRewardRequest premium{.level = 2, .reward = "Gear#1000", .premium = true};

@@ -47,6 +47,11 @@ TEST_F(Participants, TurnWhatTheirCarDoesIntoStatistics) {
   player.SaveRoadPosition(RoadSegmentRef(2), 30, 0);
   EXPECT_EQ(player.PreviousSaved().splinePosition, 10);
   EXPECT_EQ(player.LastSaved().splinePosition, 30);
+
+  const float begunMile = player.UncountedMiles();
+  EXPECT_GT(begunMile, 0);
+  PlayerContext::Clear();  // as after every race
+  EXPECT_EQ(Player().UncountedMiles(), begunMile);
 }
 
 TEST_F(Participants, AnOfflineTeamRaceHasThePlayerAndSevenBots) {
