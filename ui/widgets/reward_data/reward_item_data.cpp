@@ -16,9 +16,10 @@ namespace zr {
 
 namespace {
 
-ItemList AttachedItemsButCurrencies(const schema::Mail& mail) {
+// An event's own currency has no cash type, so it stays among the items.
+ItemList AttachedItemsButCash(const schema::Mail& mail) {
   ItemList items = *mail.attachment->itemIds;
-  std::erase_if(items, CurrencyItemsHandler::IsCurrency);
+  std::erase_if(items, [](const std::string& item) { return Currencies::ParseItem(item, false); });
   return items;
 }
 
@@ -60,7 +61,7 @@ void RewardItemData::AddRewardItemDataTo(List& list, const Ptr& record, bool doS
 }
 
 RewardItemData::List RewardItemData::GetRewardItemsFromMail(const schema::Mail& mail) {
-  List list = GetRewardItemsData(AttachedItemsButCurrencies(mail), false);
+  List list = GetRewardItemsData(AttachedItemsButCash(mail), false);
   for (const auto& [model, parts] : mail.attachment->upgradeModelParts)
     list.push_back(std::make_shared<RewardItemCarData>(model, parts));
   for (const auto& currency : RewardItemCurrencyData::GetRewardItemsCurrency(mail)) list.push_back(currency);
@@ -68,7 +69,7 @@ RewardItemData::List RewardItemData::GetRewardItemsFromMail(const schema::Mail& 
 }
 
 ItemList RewardItemData::GetRewardsFromMail(const schema::Mail& mail) {
-  ItemList items = AttachedItemsButCurrencies(mail);
+  ItemList items = AttachedItemsButCash(mail);
   for (const auto& [model, parts] : mail.attachment->upgradeModelParts)
     items.push_back(Format("{0}#{1}", model, parts));
   for (const auto& currency : RewardItemCurrencyData::GetRewardItemsCurrency(mail))

@@ -42,7 +42,7 @@ struct RewardItemData : IRewardItemData {
   static List GetRewardItemsData(const ItemList& items, bool doStack);
   // Stacking adds the count to the first record with that id, in any letter case.
   static void AddRewardItemDataTo(List& list, const Ptr& record, bool doStack);
-  // The attachment's items, then its car parts, then its currencies, summed.
+  // The attachment's items, then its car parts, then its cash, summed.
   static List GetRewardItemsFromMail(const schema::Mail& mail);
   static ItemList GetRewardsFromMail(const schema::Mail& mail);
 };

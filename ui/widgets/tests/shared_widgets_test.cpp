@@ -233,15 +233,18 @@ TEST_F(SharedWidgets, OnlyFixedDropsStack) {
   EXPECT_EQ(counts, (std::vector<std::string>{"8", "?", "2-4"}));
 }
 
-TEST_F(SharedWidgets, AMailsCurrenciesAreSummedAndComeLast) {
+TEST_F(SharedWidgets, AMailsCashIsSummedAndComesLast) {
   schema::Mail mail;
   mail.attachment.Edit().fund.Edit().values.Edit()[schema::TCashType::Coin] = 100;
-  mail.attachment.Edit().itemIds = {"Coin#20", "small_box_1"};
-  EXPECT_EQ(RewardItemData::GetRewardsFromMail(mail), (ItemList{"small_box_1", "Coin#120"}));
-  const RewardItemData::List records = RewardItemData::GetRewardItemsFromMail(mail);
-  ASSERT_EQ(records.size(), 2u);
-  EXPECT_EQ(records[0]->rewardType, DropType::Lootbox);
-  EXPECT_EQ(records[1]->count, 120);
+  mail.attachment.Edit().itemIds = {"Coin#20", "small_box_1", "christmax2019_utokens#3", "ghostcandy#7"};
+  EXPECT_EQ(RewardItemData::GetRewardsFromMail(mail),
+            (ItemList{"small_box_1", "christmax2019_utokens#3", "ghostcandy#7", "Coin#120"}));
+  std::vector<std::pair<DropType, int>> records;
+  for (const auto& record : RewardItemData::GetRewardItemsFromMail(mail))
+    records.emplace_back(record->rewardType, record->count);
+  using enum DropType;
+  EXPECT_EQ(records, (std::vector<std::pair<DropType, int>>{
+                         {Lootbox, 1}, {Currency, 3}, {Currency, 7}, {Currency, 120}}));
 }
 
 TEST_F(SharedWidgets, ASlotChangesItsCardWithTheKindOfReward) {
