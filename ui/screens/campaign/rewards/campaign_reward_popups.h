@@ -158,7 +158,6 @@ class CampaignChapterRewardPopup
   void UpdateView() override;
 };
 
-// The sequence doesn't hand out the tiers' rewards, so nothing opens this one yet.
 class CampaignTierRewardPopup
     : public CampaignRewardPopup<CampaignTierRewardPopup, CampaignTierRewardView, CampaignTierRewardViewModel,
                                  CampaignTierRewardViewModelHelper> {};

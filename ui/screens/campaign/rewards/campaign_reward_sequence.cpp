@@ -79,8 +79,15 @@ void CampaignRewardSequence::ProcessNextReward(const CampaignChapterScreenViewMo
 }
 
 void CampaignRewardSequence::ProcessChapterAndTierRewards(const CampaignChapterScreenViewModel& model) {
-  _status.isFinished = !_chapter || !_tier || !PickChapterReward(model);
-  if (!_status.isFinished) ShowChapterRewardPopup();
+  if (_chapter && _tier && PickChapterReward(model))
+    ShowRewardPopup<CampaignChapterRewardPopup>();
+  else
+    ProcessTierRewards();
+}
+
+void CampaignRewardSequence::ProcessTierRewards() {
+  _status.isFinished = !_tier || !PickTierReward();
+  if (!_status.isFinished) ShowRewardPopup<CampaignTierRewardPopup>();
 }
 
 bool CampaignRewardSequence::PickChapterReward(const CampaignChapterScreenViewModel& model) {
@@ -104,10 +111,31 @@ bool CampaignRewardSequence::PickChapterReward(const CampaignChapterScreenViewMo
          pick(model.completedReward, _status.chapterCompleteRewardStatus, chapter_complete, 0);
 }
 
-void CampaignRewardSequence::ShowChapterRewardPopup() {
+bool CampaignRewardSequence::PickTierReward() {
+  using enum CampaignProgressRewardType;
+  const schema::TCampaignTier& tier = _tier->Prefab();
+  const std::tuple<RewardStatus&, const ItemList&, CampaignProgressRewardType> rewards[] = {
+      {_status.tierFirstRewardStatus, tier.firstProgressReward, tier_progress_1},
+      {_status.tierSecondRewardStatus, tier.secondProgressReward, tier_progress_2},
+      {_status.tierThirdRewardStatus, tier.thirdProgressReward, tier_progress_3}};
+  for (size_t i = 0; i < std::size(rewards); ++i) {
+    const auto& [status, items, type] = rewards[i];
+    if (!_tier->RewardCanBeClaimed()[i] || status.isShown || items.empty()) continue;
+    _hotReward = {.status = &status,
+                  .reward = items.front(),
+                  .rewardType = type,
+                  .dropItemType = DropItemsInfo::GetDropItemType(items.front()),
+                  .tier = tier.carTier};
+    return true;
+  }
+  return false;
+}
+
+template <class Popup>
+void CampaignRewardSequence::ShowRewardPopup() {
   _hotReward.status->isShown = true;
-  CampaignChapterRewardPopup::Open(_hotReward, [self = Ref(this)] {
-    if (self) self->ClaimChapterReward();
+  Popup::Open(_hotReward, [self = Ref(this)] {
+    if (self) self->ClaimReward();
   });
 }
 
@@ -117,7 +145,7 @@ void CampaignRewardSequence::SetAcceptInput(bool accept) {
   if (_mainScreen) _mainScreen->SetAcceptInput(accept);
 }
 
-void CampaignRewardSequence::ClaimChapterReward() {
+void CampaignRewardSequence::ClaimReward() {
   SetAcceptInput(false);
   _hotReward.IsRewardUVP() ? ClaimUVPReward() : ClaimNonUVPReward();
 }

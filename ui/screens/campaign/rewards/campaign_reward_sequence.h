@@ -16,7 +16,8 @@ class ActiveCampaignTier;
 class BaseScreen;
 struct CampaignChapterScreenViewModel;
 
-// Hands out a chapter's claimable rewards one at a time, each at most once in a visit of the chapter:
+// Hands out the claimable rewards of a chapter and then those of its tier one at a time, each at most once in a visit of
+// the chapter:
 //
 // 1. A popup announces the reward. Its button claims it, after the choice of a car for universal parts.
 // 2. The game server grants it, and the rewards screen or the unboxing shows it.
@@ -69,12 +70,14 @@ class CampaignRewardSequence : public Living {
   using Convertible = std::shared_ptr<schema::TConvertibleItem>;
 
   void ProcessChapterAndTierRewards(const CampaignChapterScreenViewModel& model);
-  void ProcessTierRewards() { _status.isFinished = true; }
+  void ProcessTierRewards();
   bool PickChapterReward(const CampaignChapterScreenViewModel& model);
-  void ShowChapterRewardPopup();
+  bool PickTierReward();
+  template <class Popup>
+  void ShowRewardPopup();
 
   // --- claiming ---
-  void ClaimChapterReward();
+  void ClaimReward();
   void ClaimUVPReward();
   void ClaimNonUVPReward() { SendClaimRequest(schema::CarModel::None, false); }
   void SendClaimRequest(schema::CarModel car, bool isUVP);

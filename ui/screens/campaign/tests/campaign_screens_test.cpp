@@ -274,6 +274,12 @@ TEST_F(CampaignScreens, AFinishedChapterHandsOutItsRewardsInOrderAndUnlocksTheNe
   }
   EXPECT_EQ(announced, (ItemList{"Gear#400", "Tier1Parts#15", "Slugward_V01", "Coin#40", "SteelToken#5",
                                  "Whiskdash_V01"}));
+  // This chapter is half of its tier.
+  ASSERT_TRUE(Stack().IsTop<CampaignTierRewardPopup>());
+  const int gears = Profile::GetCashByType(schema::TCashType::Gear);
+  Use("CampaignTierRewardView.buttonClaim");
+  EXPECT_EQ(Profile::GetCashByType(schema::TCashType::Gear), gears + 500);
+  EXPECT_TRUE(Stack().IsTop<CampaignChapterScreen>());
   EXPECT_FALSE(CampaignMainScreen::ChapterHasNotification(*Chapter()));
   EXPECT_TRUE(Profile::HasCar(schema::CarBaseId::Whiskdash_V01));
   EXPECT_TRUE(Campaign().GetChapterById("chapter_2")->IsUnlocked());
