@@ -1,8 +1,11 @@
+#include "foundation/containers/lists.h"
+#include "foundation/text/reward_entries.h"
 #include "gameserver/calls/shop/shop.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/garage.h"
 #include "gameserver/goods/wallet.h"
 #include "schema/types/ads_calls.h"
+#include "schema/types/campaign.h"
 #include "schema/types/shop_calls.h"
 
 // The skin shop: one skin of each slot's rarity, drawn anew each day or after a video. Some slots need more cars.
@@ -12,7 +15,21 @@ namespace {
 
 using schema::TRpcMethod;
 
-// Skins that the player lacks come first, and among them those of the player's own cars.
+// Whether a chapter of the campaign gives the skin.
+bool IsCampaignReward(const Player& player, const std::string& skin) {
+  return std::ranges::any_of(player.prefabs.campaignChapters, [&](const auto& chapter) {
+    const auto isForStars = [&](const std::string& text) {
+      const std::optional<StarsItem> reward = TryToParseStarsItem(text);
+      return reward && reward->item == skin;
+    };
+    return std::ranges::any_of(chapter->normalRewards, isForStars) ||
+           Contains(*chapter->chapterCompletedReward, skin) ||
+           Contains(*chapter->allHiddenObjectsReward, skin) || Contains(*chapter->allTricksReward, skin);
+  });
+}
+
+// Skins that the player lacks come first, and among them those of the player's own cars. What the campaign still owes
+// the player isn't for sale.
 std::optional<schema::CarBaseId> DrawSkin(Player& player, const schema::TCarSkinSlotPrefab& slot,
                                           const Rows<schema::TCarSkinSlot>& drawn) {
   std::vector<schema::CarBaseId> forOwnCars, forOthers, owned;
@@ -20,11 +37,10 @@ std::optional<schema::CarBaseId> DrawSkin(Player& player, const schema::TCarSkin
     if (ToText(skin->rarity) != ToText(slot.type) ||
         FindRecord(drawn, &schema::TCarSkinSlot::carBaseId, skin->carBaseId))
       continue;
-    bool hasCar = OwnsModel(player, player.catalogue.FindCar(skin->carBaseId)->carModel);
-    (FindOwnedCar(player, skin->carBaseId) ? owned
-     : hasCar                              ? forOwnCars
-                                           : forOthers)
-        .push_back(skin->carBaseId);
+    const bool isOwned = FindOwnedCar(player, skin->carBaseId) != nullptr;
+    if (!isOwned && IsCampaignReward(player, ToText(skin->carBaseId))) continue;
+    const bool hasCar = OwnsModel(player, player.catalogue.FindCar(skin->carBaseId)->carModel);
+    (isOwned ? owned : hasCar ? forOwnCars : forOthers).push_back(skin->carBaseId);
   }
   for (const auto& skins : {forOwnCars, forOthers, owned})
     if (!skins.empty()) return DrawOne(skins, player.random);

@@ -191,20 +191,22 @@ TEST_F(ShopTest, DailyDealsStayUntilTheClientAsksForNewOnes) {
 TEST_F(ShopTest, TheSkinShopRenewsEachDayOrAfterAVideo) {
   auto slots = *player->Do<TRpcMethod::update_shop_skins>().skinShopSection->slots;
   ASSERT_EQ(slots.size(), 3u) << "the fourth needs more cars";
-  EXPECT_EQ(slots[0]->carBaseId, CarBaseId::Slugward_V01);
-  EXPECT_NE(slots[1]->carBaseId, CarBaseId::Slugward_V01) << "two slots of one rarity";
+  EXPECT_NE(slots[0]->carBaseId, slots[1]->carBaseId) << "two slots of one rarity";
+  for (const auto& slot : slots)
+    EXPECT_NE(slot->carBaseId, CarBaseId::Slugward_V01) << "the campaign's first chapter gives it";
   player->Refused<TRpcMethod::buy_shop_skin>({.slotIdx = 0}, "not_enough_funds");
   player->Refused<TRpcMethod::buy_shop_skin>({.slotIdx = 3}, "invalid");
   player->Cheat({"Coin#500"});
   player->Do<TRpcMethod::buy_shop_skin>({.slotIdx = 0});
   player->Refused<TRpcMethod::buy_shop_skin>({.slotIdx = 0}, "already_purchased");
+  const CarBaseId bought = slots[0]->carBaseId;
 
   player->Refused<TRpcMethod::ad_update_shop_skins>({}, "false");
   player->Cheat({"Whiskdash_V01", "Boxbolter_V01"});
   player->Do<TRpcMethod::claim_ads_rewards>({.type = schema::AdsType::ShopSkins});
   player->Do<TRpcMethod::claim_ads_rewards>({.type = schema::AdsType::ShopSkins});  // the same video
   slots = *player->Do<TRpcMethod::ad_update_shop_skins>().skinShopSection->slots;
-  EXPECT_NE(slots[0]->carBaseId, CarBaseId::Slugward_V01);
+  EXPECT_NE(slots[0]->carBaseId, bought);
   EXPECT_EQ(slots.size(), 4u);
   player->Refused<TRpcMethod::ad_update_shop_skins>({}, "false");
   player->Refused<TRpcMethod::claim_ads_rewards>({.type = schema::AdsType::ShopSkins}, "failed");

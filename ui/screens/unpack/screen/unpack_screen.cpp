@@ -171,7 +171,10 @@ void UnpackScreen::BuildViewModel() {
 
 void UnpackScreen::InitScene() {
   const auto onComplete = [this] { OnUnpackBoxComplete(); };
-  _newSkinText->SetActive(_carBaseId != CarBaseId::None && !_viewModel.showTapToOpen);
+  // One that the player had already has become other rewards.
+  const bool isNew = _viewModel.rewards.empty() ||
+                     Contains(RewardsManager::TryGetRewardCarBaseIds(_viewModel.rewards), _carBaseId);
+  _newSkinText->SetActive(isNew && _carBaseId != CarBaseId::None && !_viewModel.showTapToOpen);
   if (_carBaseId != CarBaseId::None) {
     GiftManager::Callbacks callbacks{.onCompleteShow = onComplete, .onTapCube = [this] { OnTapBox(); }};
     if (_viewModel.showTapToOpen) callbacks.onDestroyBox = [this] { OnBoxOpened(); };
