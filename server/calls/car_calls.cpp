@@ -49,4 +49,9 @@ void RefuseMaterialBox(const schema::TClaimAdMaterialBoxResponse& reply) {
   if (!reply.ok) throw ReplyRefused();
 }
 
+// Only the ad that earns the box brings a profile.
+void CountFreeMaterialBox(const schema::TMaterialBoxAdViewResponse& reply) {
+  if (reply.serverProfile) NetworkServiceManager::onPickUpLootbox.SafetyInvoke();
+}
+
 }  // namespace zr::server

@@ -31,6 +31,9 @@ inline constexpr ServerMethod<TRpcMethod::collections_leaderboard> GetCollection
 void RefuseMaterialBox(const schema::TClaimAdMaterialBoxResponse& reply);
 inline constexpr ServerMethod<TRpcMethod::claim_ad_material_box, Then<RefuseMaterialBox>, UseServerHalf>
     ClaimFreeMaterialBox;
-inline constexpr ServerMethod<TRpcMethod::material_box_ad_view, UseServerHalfIfSet> WatchAdForFreeMaterialBox;
+void CountFreeMaterialBox(const schema::TMaterialBoxAdViewResponse& reply);
+inline constexpr ServerMethod<TRpcMethod::material_box_ad_view, Then<CountFreeMaterialBox>,
+                              UseServerHalfIfSet>
+    WatchAdForFreeMaterialBox;
 
 }  // namespace zr::server

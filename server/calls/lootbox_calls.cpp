@@ -12,6 +12,14 @@ ServerCall<schema::TProfileResponse> StartOpenLootbox(int slot) {
   return ServerMethod<TRpcMethod::start_open_lootbox, UseServerHalfIfSet>()({.boxType = "", .boxIdx = slot});
 }
 
+namespace {
+
+void TellPickUp(const schema::TPickUpLootboxResponse& reply) {
+  if (int(*reply.code) == 0) NetworkServiceManager::onPickUpLootbox.SafetyInvoke();
+}
+
+}  // namespace
+
 ServerCall<schema::TPickUpLootboxResponse> PickUpLootbox(int slot, bool instant, bool withAds,
                                                          int alternative) {
   return NetworkServiceManager::Send<TRpcMethod::pick_up_lootbox>(
@@ -21,7 +29,7 @@ ServerCall<schema::TPickUpLootboxResponse> PickUpLootbox(int slot, bool instant,
               .withAds = withAds,
               .methodVersion = schema::TPickUpLootboxMethodVersion::ver2})
       .OnResult([](const schema::TPickUpLootboxResponse& reply) {
-        if (int(*reply.code) == 0) NetworkServiceManager::onPickUpLootbox.SafetyInvoke();
+        TellPickUp(reply);
         UseServerHalfIfSet::Handle(reply);
       })
       .Afterwards([slot](const schema::TPickUpLootboxResponse& reply) {
@@ -31,7 +39,7 @@ ServerCall<schema::TPickUpLootboxResponse> PickUpLootbox(int slot, bool instant,
 }
 
 ServerCall<schema::TPickUpLootboxResponse> PickUpAuxiliaryLootbox(int alternative) {
-  return ServerMethod<TRpcMethod::open_auxiliary_lootbox, UseServerHalfIfSet>()(
+  return ServerMethod<TRpcMethod::open_auxiliary_lootbox, Then<TellPickUp>, UseServerHalfIfSet>()(
       {.boxIdx = 0, .attemptIndex = alternative, .instant = true});
 }
 

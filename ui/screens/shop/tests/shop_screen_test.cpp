@@ -253,12 +253,16 @@ TEST_F(Shop, SellsBoxesAndGivesOneForAds) {
   Settle();
   EXPECT_EQ(Find("ShopItemBoxLootboxCrateReward.starsAmountLabel")->Get<Label>()->PlainText(), "28/30");
 
+  Living counter;
+  int opened = 0;  // as achievements count
+  NetworkServiceManager::onPickUpLootbox.Add(&counter, [&] { opened++; });
   for (int ads = 1; ads <= AdsManager::GetAttemptsLimit(AdsManager::ShowFor::MaterialBox); ++ads) {
     Click("ShopMaterialBoxView.freeAdBtn");
     ASSERT_TRUE(FramesUntil([&] { return Profile::Server().materialBoxShopAdViewCount == ads; }));
     Settle();
   }
   ASSERT_TRUE(ScreensByName::IsTop("UnpackScreen"));
+  EXPECT_EQ(opened, 1);
   FinishUnboxing(world);
 
   Visit(Tab::VehicleLootbox);
