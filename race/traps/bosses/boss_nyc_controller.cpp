@@ -114,6 +114,7 @@ void BossNYCController::OnHealthHalf() {
 void BossNYCController::OnHealthOver() {
   _phase = BehaviourPhase::None;
   _car->Get<BossNYCHitCounter>()->onHealthOver.Remove(this, &BossNYCController::OnHealthOver);
+  PlayerContext::Player().StopRaceTime();
   RaceEndController::Instance()->EndRace(PlayerContext::Player(), RaceEndType::AllPlayerCarsDestroyed);
 }
 

@@ -232,6 +232,7 @@ TEST_F(Traps, ABossTrialTurnsToAttackAtHalfItsHitsAndIsWonWithTheLast) {
     ASSERT_EQ(RaceEndController::Goal()->Have(), hits);
   }
   EXPECT_TRUE(Player().isRaceEnded && Flow().IsCompleted());
+  EXPECT_GT(Player().stoppedTime, 0);
   EXPECT_FALSE(encounter.Car()->Destructible()->IsAlive());
   RunToResult();
   Frames(1);

@@ -50,7 +50,8 @@ RaceResultLocaleData::GoalResultTextData RaceResultLocaleData::GetGoalDataResult
       if (firstGoal == GateTimeCup_Single)
         return line(_raceDistanceText, false,
                     std::to_string(ToInt(std::floor(player ? player->coveredDistancePercent : 0))), " {0}%");
-      if (RaceEndUtils::RaceEndTypeToStat(firstGoal) != RaceStatsType::Unknown) {
+      // The hits on a boss are counted, too, but are no statistic.
+      if (firstGoal == BossTrial || RaceEndUtils::RaceEndTypeToStat(firstGoal) != RaceStatsType::Unknown) {
         RaceGoal counted;
         counted.type = firstGoal;
         return line(counted.Setting().screenLineHave, true, haveValue, ": {0}");
