@@ -13,6 +13,7 @@
 #include "ui/screens/global_events/investment/global_event_invest_cards.h"
 #include "ui/screens/rewards/rewards_screen.h"
 #include "ui/screens/shop/items/shop_item_box.h"
+#include "ui/screens/shop/packs/shop_currency_pack.h"
 
 namespace zr {
 
@@ -108,10 +109,11 @@ void GlobalEventInvestView::RepaintDays() {
 void GlobalEventInvestView::RepaintPack() {
   const ShopItemPtr pack = _controller ? _controller->GetShopItem() : nullptr;
   SetActiveSafe(_shopItem, pack != nullptr);
-  if (pack)
-    _shopItem->Repaint(
-        pack, schema::TCashType::Coin,
-        DropItemsInfo::GetCurrencyDrop(pack->dropItemsIds).GetByCashType(schema::TCashType::Coin), 0);
+  if (!pack) return;
+  constexpr auto coin = schema::TCashType::Coin;
+  const int amount = DropItemsInfo::GetCurrencyDrop(pack->dropItemsIds).GetByCashType(coin);
+  _shopItem->Repaint(pack, coin, amount, 0);
+  _shopItem->ShowBonus(ShopCurrencyPack::HasBonus(coin) ? amount : 0);
 }
 
 void GlobalEventInvestView::OnCollectDailyReward(InvestTypes type, int day,

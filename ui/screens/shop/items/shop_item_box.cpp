@@ -68,15 +68,10 @@ void ShopItemBox::OnPaid() {
 
 void ShopItemBox::OnPaymentComplete() { TriggerIfRunning(_animator, "Start"); }
 
-void ShopItemBox::SetBonus(const std::string& text) {
-  _hasBonus = true;
-  SetActiveSafe(_bonusContainer, true);
-  FormatSafe(_bonusText, text);
-}
-
-void ShopItemBox::DisableBonus() {
-  _hasBonus = false;
-  SetActiveSafe(_bonusContainer, false);
+void ShopItemBox::ShowBonus(int amount) {
+  _hasBonus = amount > 0;
+  SetActiveSafe(_bonusContainer, _hasBonus);
+  FormatSafe(_bonusText, std::to_string(amount));
 }
 
 void ShopItemBox::Describe(FieldTable& table) {

@@ -28,8 +28,7 @@ class ShopItemBox : public Component, public PointerClickHandler, public IShopIt
   virtual void OnShopApproveRequested();
   virtual void SetShopSection(ShopSection section) { _shopSection = section; }
 
-  void SetBonus(const std::string& text);
-  void DisableBonus();
+  void ShowBonus(int amount);  // 0 for none
   bool HasBonus() const { return _hasBonus; }
 
   static void Describe(FieldTable& table);

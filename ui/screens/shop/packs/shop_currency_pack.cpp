@@ -14,14 +14,14 @@ namespace zr {
 template struct Registered<ShopCurrencyPack>;
 template struct Registered<ShowIfMonthlyCardActive>;
 
-bool ShopCurrencyPack::HasBonus() const {
-  return _type == schema::TCashType::Coin && Profile::Server().goldPackFirstBuyBonusAvailable &&
+bool ShopCurrencyPack::HasBonus(schema::TCashType type) {
+  return type == schema::TCashType::Coin && Profile::Server().goldPackFirstBuyBonusAvailable &&
          RemoteABTesting::IsSplitFeatureActive(schema::FeatureTest::DoubleVaziruru);
 }
 
 void ShopCurrencyPack::Repaint() {
   const std::vector<ShopItemPtr> items = GetItems();
-  const bool hasBonus = HasBonus();
+  const bool hasBonus = HasBonus(_type);
   SetActiveSafe(_bonusTitle, hasBonus);
   for (size_t i = 0; i < std::min(items.size(), _items.size()); ++i) {
     ShopItemBox& cell = *_items[i];
@@ -30,19 +30,16 @@ void ShopCurrencyPack::Repaint() {
     if (!goods) continue;
     cell.SetShopSection(_shopSection);
     cell.Repaint(items[i], goods->type, goods->amount, int(i));
-    if (hasBonus)
-      cell.SetBonus(std::to_string(goods->amount));
-    else
-      cell.DisableBonus();
+    cell.ShowBonus(hasBonus ? goods->amount : 0);
   }
 }
 
 void ShopCurrencyPack::RepaintAvailability() {
-  const bool hasBonus = HasBonus();
+  const bool hasBonus = HasBonus(_type);
   SetActiveSafe(_bonusTitle, hasBonus);
   for (const Ref<ShopItemBox>& cell : _items) {
     cell->UpdateAvailability();
-    if (!hasBonus) cell->DisableBonus();
+    if (!hasBonus) cell->ShowBonus(0);
   }
 }
 

@@ -13,7 +13,7 @@ class ShopItemBox;
 // The section that sells the packs of one currency.
 class ShopCurrencyPack : public Component, public IShopPack {
  public:
-  bool HasBonus() const;  // the first purchase of Coin counts double
+  static bool HasBonus(schema::TCashType type);  // the first purchase of Coin counts double
 
   bool NeedNotificationsUpdate() const override { return false; }
   void Repaint() override;
