@@ -116,6 +116,15 @@ void TopInfoTripleBonus::Repaint() {
 void TopInfoTripleBonus::Describe(FieldTable& table) { table.Field("format", &TopInfoTripleBonus::_format); }
 
 void TopInfoTotalWeeklyScore::OnEnabled() {
+  WeeklyChallengeManager::onUpdateState.Add(this, &TopInfoTotalWeeklyScore::Repaint);
+  Repaint();
+}
+
+void TopInfoTotalWeeklyScore::OnDisabled() {
+  WeeklyChallengeManager::onUpdateState.Remove(this, &TopInfoTotalWeeklyScore::Repaint);
+}
+
+void TopInfoTotalWeeklyScore::Repaint() {
   _format->SetText(WeeklyChallengeManager::Instance()->TotalPoints());
 }
 

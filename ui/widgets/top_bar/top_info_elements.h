@@ -61,9 +61,12 @@ class TopInfoTripleBonus : public Component {
 class TopInfoTotalWeeklyScore : public Component {
  public:
   void OnEnabled() override;
+  void OnDisabled() override;
   static void Describe(FieldTable& table);
 
  private:
+  void Repaint();
+
   Ref<FormatLabel> _format;
 };
 

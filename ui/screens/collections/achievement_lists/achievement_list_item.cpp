@@ -105,11 +105,10 @@ void AchievementListItem::SwitchToNextLevelAchievement() {
   if (std::shared_ptr<Achievement> next =
           AchievementController::Instance()->GetNextLevelAchievement(*_achievement)) {
     SetAchievement(std::move(next));
-    _progress->fillAmount = 0;
   } else {
     SetActiveSafe(_btnCollect, false);
+    SetState(false);
   }
-  SetState(false);
 }
 
 void AchievementListItem::Describe(FieldTable& table) {

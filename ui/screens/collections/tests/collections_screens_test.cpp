@@ -1,6 +1,7 @@
 #include "foundation/saves/local_saves.h"
 #include "meta/achievements/achievement_controller.h"
 #include "meta/collections/collections_manager.h"
+#include "platform/canvas/graphic.h"
 #include "platform/controls/button.h"
 #include "platform/controls/scroll_view.h"
 #include "race/car/controller/car_controller.h"
@@ -286,7 +287,7 @@ TEST_F(CollectionScreens, TheTicketLimitGrowsWithTheCollectorLevel) {
 }
 
 TEST_F(CollectionScreens, AChainMovesOnOnlyOnceItIsPaid) {
-  StartExampleChains(1);
+  StartExampleChains(4);
   CollectionsScreen::Show();
   Await<CollectionsScreen>();
   const int coins = Profile::Coins();
@@ -297,6 +298,7 @@ TEST_F(CollectionScreens, AChainMovesOnOnlyOnceItIsPaid) {
   EXPECT_TRUE(first->IsCollected());
   EXPECT_EQ(Profile::Coins(), coins + 5);
   EXPECT_EQ(TextOf("AchievementListItem.nameLabel"), "Win 10 more league or event races");
+  EXPECT_FLOAT_EQ(Find("AchievementListItem.progress")->Get<Image>()->fillAmount, 0.3f);
 }
 
 TEST_F(CollectionScreens, AnAchievementPaysThePrizeThatItsRowShows) {

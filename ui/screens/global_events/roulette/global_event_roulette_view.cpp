@@ -44,6 +44,7 @@ void GlobalEventRouletteView::OnEnabled() {
 }
 
 void GlobalEventRouletteView::OnDisabled() {
+  RouletteView::OnDisabled();
   for (const Ref<Button>& button : {_btnHelp, _btnDrawSingle, _btnDrawMulti})
     if (button) button->onClick.RemoveAll();
 }
@@ -99,7 +100,7 @@ void GlobalEventRouletteView::Draw(int ticketsToUse) {
   const Ref<UIBlockInput> blocker = GlobalEventScreen::InputBlocker();
   if (blocker->IsBlocked()) return;  // A second finger was down before the block began.
   if (!_controller->IsEnoughTickets(ticketsToUse > 1)) return GlobalEventScreen::ShowTab(EventTab::Shop);
-  blocker->SetIsBlocked(true);
+  SetIsDrawing(*blocker, true);
   AnalyticEventContentUnlock::SpecialEvent::Global::BeforeRoulettePickUp();
 
   const auto onDrawn = [this](const schema::TGEDrawRouletteResponse& reply) {
@@ -110,7 +111,7 @@ void GlobalEventRouletteView::Draw(int ticketsToUse) {
                               Completion(reply.serverProfile, GetRouletteName(_rouletteIndex))));
   };
   _controller->Draw(ticketsToUse, LateCallback<const schema::TGEDrawRouletteResponse&>(this, onDrawn),
-                    LateCallback<>(blocker.Get(), [blocker] { blocker->SetIsBlocked(false); }));
+                    LateCallback<>(blocker.Get(), [blocker] { SetIsDrawing(*blocker, false); }));
 }
 
 Routine GlobalEventRouletteView::PlayRouletteAnimation(Prizes prizes, std::function<void()> completion) {

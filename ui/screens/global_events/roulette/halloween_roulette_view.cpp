@@ -56,6 +56,7 @@ void HalloweenRouletteView::OnEnabled() {
 }
 
 void HalloweenRouletteView::OnDisabled() {
+  RouletteView::OnDisabled();
   for (const Ref<Button>& button : {_btnHelpPumpkin, _btnDrawSinglePumpkin, _btnDrawMultiPumpkin,
                                     _btnHelpGhost, _btnDrawSingleGhost, _btnDrawMultiGhost})
     if (button) button->onClick.RemoveAll();
@@ -113,7 +114,7 @@ void HalloweenRouletteView::Draw(TRouletteType type, TDrawAttemptType attempt) {
     if (_halloweenScreen) HalloweenScreen::ShowTab(EventTab::Shop);
     return;
   }
-  blocker->SetIsBlocked(true);
+  SetIsDrawing(*blocker, true);
   AnalyticEventContentUnlock::SpecialEvent::Global::BeforeRoulettePickUp();
 
   const auto onDrawn = [this, type](const schema::TDrawRouletteResponse& reply) {
@@ -124,7 +125,7 @@ void HalloweenRouletteView::Draw(TRouletteType type, TDrawAttemptType attempt) {
                               Completion(reply.serverProfile, "roulette_" + ToText(type))));
   };
   _controller->Draw(type, attempt, LateCallback<const schema::TDrawRouletteResponse&>(this, onDrawn),
-                    LateCallback<>(blocker.Get(), [blocker] { blocker->SetIsBlocked(false); }));
+                    LateCallback<>(blocker.Get(), [blocker] { SetIsDrawing(*blocker, false); }));
 }
 
 Routine HalloweenRouletteView::PlayRouletteAnimation(TRouletteType type, Prizes prizes,

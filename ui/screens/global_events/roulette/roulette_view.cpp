@@ -4,11 +4,17 @@
 #include "platform/core/time.h"
 #include "server/profile/late_server_half.h"
 #include "services/events/progress/analytic_event_content_unlock.h"
+#include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/screens/input_blocking.h"
 #include "ui/screens/global_events/roulette/roulette_cells.h"
 
 namespace zr {
 namespace {
+
+// The server's answer to a draw already holds the prize, which the light is still looking for.
+void HoldBalances(bool hold) {
+  if (const auto common = CommonScreensManager::Instance()) common->blockTopInfoUpdate = hold;
+}
 
 // Lets a touch lift the block, and lifts it at the latest when it goes out of scope.
 class SkippableBlock {
@@ -18,6 +24,7 @@ class SkippableBlock {
   }
   SkippableBlock(const SkippableBlock&) = delete;
   ~SkippableBlock() {
+    HoldBalances(false);
     if (!_blocker) return;
     _blocker->SetIsBlocked(false);
     _blocker->onTouch = {};
@@ -43,6 +50,13 @@ void RouletteView::SortIntoRing(Ring& cells) {
   const Ring byRows = std::exchange(cells, {});
   for (const size_t place : {0, 1, 2, 4, 7, 6, 5, 3}) cells.push_back(byRows.at(place));
 }
+
+void RouletteView::SetIsDrawing(UIBlockInput& blocker, bool isDrawing) {
+  blocker.SetIsBlocked(isDrawing);
+  HoldBalances(isDrawing);
+}
+
+void RouletteView::OnDisabled() { HoldBalances(false); }
 
 std::string RouletteView::PriceText(const std::string& format, int tickets, bool isEnough) {
   return Format(format, tickets, isEnough ? "FFFFFF" : "FF0000");

@@ -16,12 +16,14 @@ namespace zr {
 class UIBlockInput;
 
 // What the roulette tabs of both kinds of event share: the cell objects, the price texts and the spin. The screen's
-// input is blocked from the tap on a draw button until the draw has failed or the spin is over.
+// input is blocked, and the balances stand still, from the tap on a draw button until the draw has failed or the spin is
+// over.
 class RouletteView : public Component {
  public:
   using CellData = GlobalEventRouletteAnimation::CellData;
   using Prizes = std::vector<std::string>;
 
+  void OnDisabled() override;
   static void Describe(FieldTable& table);
 
  protected:
@@ -32,6 +34,7 @@ class RouletteView : public Component {
                            Ring& cells);
   static void SortIntoRing(Ring& cells);  // from the order of the rows
 
+  static void SetIsDrawing(UIBlockInput& blocker, bool isDrawing);
   static std::string PriceText(const std::string& format, int tickets, bool isEnough);
   // What runs when the player collects the prizes.
   static std::function<void()> Completion(std::shared_ptr<schema::ServerProfile> profile,

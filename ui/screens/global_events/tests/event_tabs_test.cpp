@@ -28,8 +28,10 @@
 #include "ui/screens/global_events/roulette/roulette_cells.h"
 #include "ui/screens/global_events/seasonal/halloween_screen.h"
 #include "ui/screens/rewards/rewards_screen.h"
+#include "ui/screens/shop/items/shop_item_box.h"
 #include "ui/tests/screen_driver.h"
 #include "ui/tests/unboxing.h"
+#include "ui/widgets/resources/profile_values.h"
 
 namespace zr {
 namespace {
@@ -133,8 +135,16 @@ struct EventTabsTest : ScreenTest {
             youngest = clip->Time(), last = i;
       return last >= 0;
     };
+    const auto balances = [this] {
+      std::vector<int> shown;
+      for (const auto& value : world.template FindAll<BaseUIProfileValue>())
+        shown.push_back(value->CurrentValue());
+      return shown;
+    };
+    const std::vector<int> before = balances();
     Click(button);
     EXPECT_TRUE(FramesUntil(look));
+    EXPECT_EQ(balances(), before) << "the prize shows before the light has found it";
     for (int frame = 0; frame < 1000 && !RewardsScreen::InStack() && !HasRewardToast(); ++frame) {
       look();
       Frames(1, frameTime);
@@ -356,8 +366,11 @@ TEST_F(WinterTabs, TheStripOfDaysSnapsToACardAndTheOpenTabFollowsMidnight) {
 TEST_F(WinterTabs, TheInvestmentPaysEachDayOnceAndThenItsChain) {
   Show(EventTab::Bonuses);
   EXPECT_FALSE(IsOn("GlobalEventInvestCardView.collectBtn"));
+  const auto pack = Find("ShopItemBox.button")->Get<ShopItemBox>();
+  EXPECT_TRUE(pack->HasBonus());  // the first purchase counts double
   Press("ShopItemBox.button");
   Press("ShopApproveContentCommon.buyBtn");
+  EXPECT_FALSE(pack->HasBonus());
   EXPECT_TRUE(Shows("GlobalEventInvestCardView.countLabel", "20/20"));
   EXPECT_FALSE(IsOn("GlobalEventInvestCardView.collectBtn[1]"));
   EXPECT_TRUE(Event().Invest().HasNotification());

@@ -98,6 +98,10 @@ std::string HalloweenHomeDaily::GetReward(int index) {
   return index >= 0 && index < std::ssize(cycle) ? cycle[index] : std::string();
 }
 
+std::string HalloweenHomeDaily::GetCollectedReward() {
+  return GetReward(Profile::Client().halloweenData->lastDailyRewardIdx);
+}
+
 bool HalloweenHomeDaily::CanCollect() {
   const DateTime claimed =
       FromUnixTimeStampSeconds(Profile::Server().halloweenInfo->lastDailyRewardTimestampSec);

@@ -59,9 +59,10 @@ class HalloweenHomeDaily : public EventDailyReward {
   static int GetRewardIdx();
   static std::string GetReward(int index);  // empty outside the list
   static std::string GetReward() { return GetReward(GetRewardIdx()); }
+  static std::string GetCollectedReward();
   static bool CanCollect();  // once on each day
 
-  void UpdateReward() override { Paint(GetReward(), CanCollect()); }
+  void UpdateReward() override { Paint(CanCollect() ? GetReward() : GetCollectedReward(), CanCollect()); }
   void OnCollect() override;
 };
 
