@@ -79,15 +79,13 @@ void CampaignRewardSequence::ProcessNextReward(const CampaignChapterScreenViewMo
 }
 
 void CampaignRewardSequence::ProcessChapterAndTierRewards(const CampaignChapterScreenViewModel& model) {
-  if (_chapter && _tier && PickChapterReward(model))
-    ShowRewardPopup<CampaignChapterRewardPopup>();
-  else
-    ProcessTierRewards();
+  if (!_chapter || !_tier || !PickChapterReward(model)) return ProcessTierRewards();
+  CampaignChapterRewardPopup::Open(_hotReward, MarkShown());
 }
 
 void CampaignRewardSequence::ProcessTierRewards() {
   _status.isFinished = !_tier || !PickTierReward();
-  if (!_status.isFinished) ShowRewardPopup<CampaignTierRewardPopup>();
+  if (!_status.isFinished) CampaignTierRewardPopup::Open(_hotReward, MarkShown());
 }
 
 bool CampaignRewardSequence::PickChapterReward(const CampaignChapterScreenViewModel& model) {
@@ -131,12 +129,9 @@ bool CampaignRewardSequence::PickTierReward() {
   return false;
 }
 
-template <class Popup>
-void CampaignRewardSequence::ShowRewardPopup() {
+std::function<void()> CampaignRewardSequence::MarkShown() {
   _hotReward.status->isShown = true;
-  Popup::Open(_hotReward, [self = Ref(this)] {
-    if (self) self->ClaimReward();
-  });
+  return LateCallback<>(this, [this] { ClaimReward(); });
 }
 
 // --- claiming ---

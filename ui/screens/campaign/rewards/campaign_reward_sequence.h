@@ -73,8 +73,7 @@ class CampaignRewardSequence : public Living {
   void ProcessTierRewards();
   bool PickChapterReward(const CampaignChapterScreenViewModel& model);
   bool PickTierReward();
-  template <class Popup>
-  void ShowRewardPopup();
+  std::function<void()> MarkShown();  // the reward in hand; gives what its popup's button does
 
   // --- claiming ---
   void ClaimReward();
