@@ -114,6 +114,7 @@ TEST_F(GoalTexts, TheMainGoalChoosesTheLine) {
                {CustomizableScoreTrial, None, {}, {0}, "Tokens collected: 12", true},
                {CustomizableScoreTrial, None, {}, {0, 1}, "Total score: 12", false},
                {TimeTrial, GateTimeCup_Single, {}, {}, "Distance covered: 0%", false},
+               {BossTrial, BossTrial, {}, {}, "Hits: 12", true},
                {TimeTrial, TimeTrial, {}, {}, "Time: 0:00.000", true}};
   const auto texts = Resources::Load<RaceResultLocaleData>("ui/results/race_result_texts");
   for (const auto& c : cases) {
