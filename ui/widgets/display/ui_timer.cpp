@@ -66,7 +66,8 @@ void UITimer::Init(int64_t endUnixSeconds, const std::string& timeTemplate,
 
 std::string UITimer::GetFormatForTimer(TimeSpan span, bool isShort) {
   if (Profile::IsChild()) {
-    const DateTime end = std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now()) + span;
+    // To the nearest minute, since what ends at midnight would now and then end at 23:59.
+    const DateTime end = std::chrono::round<std::chrono::minutes>(std::chrono::system_clock::now() + span);
     // Both texts are no longer than a countdown, for which the screens have room.
     return span >= oneDay
                ? CommonScreensManager::Instance()->GetShortDateText(ToUnixTimestampMilliseconds(end) / 1000 +
