@@ -51,9 +51,10 @@ bool IsTierUnlocked(std::string_view chapterId) {
   });
 }
 
+// The latest, since a player may have put off looking at the ones before.
 int GetUnlockedTier() {
   const CampaignUnlocks::Ids ids = CampaignManager::Instance()->NewTiers();
-  return ids.empty() ? MainModel::none : IndexById(Tiers(), ids.front());
+  return ids.empty() ? MainModel::none : IndexById(Tiers(), ids.back());
 }
 
 // A tier that was unlocked just now goes before any chapter.
