@@ -54,9 +54,9 @@ void TutorialMarker::Describe(FieldTable& table) { table.Field("asksForTap", &Tu
 
 void TutorialHintPlacer::OnLateFrame() {
   // In the order of preference: -1 is at the left or lower edge, 1 at the opposite one.
-  constexpr float lowest = 1.3f;  // into the lower margin, where nothing else is free
-  constexpr Vec2 places[] = {{0, -1}, {0, 1},  {-1, -1}, {1, -1},       {-1, 1},     {1, 1},
-                             {0, 0},  {-1, 0}, {1, 0},   {-1, -lowest}, {1, -lowest}};
+  constexpr float beyond = 1.3f;  // into the upper and lower margin, where nothing else is free
+  constexpr Vec2 places[] = {{0, -1}, {0, 1}, {-1, -1},      {1, -1},      {-1, 1},      {1, 1},     {0, 0},
+                             {-1, 0}, {1, 0}, {-1, -beyond}, {1, -beyond}, {-1, beyond}, {1, beyond}};
   constexpr Vec2 margin{30, 120};  // canvas units; the top bar stays free
   constexpr float roomForFinger = 36;
 
