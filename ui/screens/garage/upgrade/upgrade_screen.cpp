@@ -4,6 +4,7 @@
 
 #include "foundation/saves/local_saves.h"
 #include "foundation/time/coroutine_starter.h"
+#include "foundation/upward/game_server_link.h"
 #include "graphics/cameras/menu/camera_state.h"
 #include "meta/collections/collections_manager.h"
 #include "meta/features/features_locker.h"
@@ -100,6 +101,15 @@ void UpgradeScreen::UpdateCarProfile() {
   schema::CarBaseId id = (Car() ? Car() : current)->BaseId();
   if (!Car() || !current || current->ModelId() != Car()->ModelId()) id = CarInfo::GetBaseIdBySkin(id);
   SetCar(PlayersCopyOf(LocalSaves::Saves().GetSelectedSkin(id)));
+}
+
+void UpgradeScreen::OnCreated() { GameServerLink::onSyncSuccess.Add(this, &UpgradeScreen::OnSynchronised); }
+
+// The server may have raised a level whose reply never came. Whoever still saw the old one would pay for the next.
+void UpgradeScreen::OnSynchronised() {
+  if (!IsActive()) return;
+  UpdateCarProfile();
+  StartRepaintAsync();
 }
 
 void UpgradeScreen::OnShow(bool backNavigation) {

@@ -45,6 +45,7 @@ class UpgradeScreen : public SimpleScreen<UpgradeScreen> {
   void WayToEarnLevelResource(const std::string& resourceIdCount);
   void WayToEarnStarResource(const std::string& modelName);
 
+  void OnCreated() override;
   void OnShow(bool backNavigation) override;
   Routine RepaintAsync() override;
   void HandleBackPressed(OnComplete onComplete) override;  // closes the star-up popup first
@@ -53,6 +54,7 @@ class UpgradeScreen : public SimpleScreen<UpgradeScreen> {
 
  private:
   static void UpdateCarProfile();
+  void OnSynchronised();
   UpgradeScreenViewModel BuildViewModel();
   void UpgradeLevel();
   void OnUpgradeFailed();
