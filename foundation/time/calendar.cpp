@@ -44,6 +44,13 @@ std::optional<DateTime> ParseDateTime(std::string_view text) {
   return *date + std::chrono::hours(hours) + std::chrono::minutes(minutes) + std::chrono::seconds(seconds);
 }
 
+std::optional<DateTime> ParseScheduleTime(const std::string& text) {
+  std::tm calendar{};
+  const char* rest = strptime(text.c_str(), "%d.%m.%Y-%H:%M", &calendar);
+  if (!rest || *rest) return std::nullopt;
+  return FromUnixTimeStampSeconds(timegm(&calendar));
+}
+
 std::string ToDateText(DateTime time) {
   const std::chrono::year_month_day date(std::chrono::floor<std::chrono::days>(time));
   return Format("{0:00}.{1:00}.{2:0000}", unsigned(date.day()), unsigned(date.month()), int(date.year()));

@@ -18,6 +18,9 @@ std::optional<DateTime> ParseDateTime(std::string_view text);  // "dd.MM.yyyy HH
 std::string ToDateText(DateTime time);                         // "dd.MM.yyyy"
 std::string ToDateTimeText(DateTime time);                     // "dd.MM.yyyy HH:mm:ss"
 
+// As the schedule of limited-time events writes it: "dd.MM.yyyy-HH:mm", also without leading zeros.
+std::optional<DateTime> ParseScheduleTime(const std::string& text);
+
 int64_t ToCalendarTicks(DateTime time);  // 100 nanoseconds each, since the start of the year 1
 inline double TotalSeconds(TimeSpan span) { return std::chrono::duration<double>(span).count(); }
 TimeSpan FromSeconds(double seconds);

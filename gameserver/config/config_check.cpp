@@ -20,12 +20,16 @@ namespace {
 //   cost        the same, or a grade of the car's class material
 //   starReward  a number of stars, "#" and an item
 //   bonus       the id of a collection bonus, or "None"
+//   road reward an item that the trophy road has a picture for
 //   date        "dd.MM.yyyy"
 //   time        "dd.MM.yyyy HH:mm:ss"
+//   time of day "HH:mm:ss"
+//   event time  "dd.MM.yyyy-HH:mm"
 struct ConfigReference {
   std::string_view table;   // empty for the fields at the top of a file
   std::string_view fields;  // separated by blanks
   std::string_view target;
+  bool isNeeded = false;  // no row can do without these fields
 };
 
 constexpr std::string_view anyCar = "carInfoList.carBaseId", anyModel = "carsDefault.carModel";
@@ -37,6 +41,7 @@ constexpr ConfigReference configReferences[] = {
     {"playerLevels", "awardItemIds", "item"},
     {"oneTimeRewards", "rewardPool", "item"},
     {"mailTemplates", "itemIds", "item"},
+    {"mailTemplates", "creationTime", "time of day"},
     {"carPacks", "cars", anyCar},
     {"carsDefault", "carBaseId", anyCar},
     {"carInfoList", "carModel", anyModel},
@@ -64,7 +69,7 @@ constexpr ConfigReference configReferences[] = {
     {"leagues", "dailyReward", "item"},
     {"leagues", "carIds", anyModel},
     {"leagueRewardGroups", "rewardPool", "box"},
-    {"trophyRoad", "awardItemIds", "item"},
+    {"trophyRoad", "awardItemIds", "road reward", true},
 
     {"tracks", "id", "shortestRaces.track"},
     {"campaignRacesPrefab", "track", "shortestRaces.track"},
@@ -101,8 +106,8 @@ constexpr ConfigReference configReferences[] = {
 
     {"seasonsConfig", "vipReward extraLevelReward", "item"},
     {"seasonsConfig", "standardShopItemId vipShopItemId upgradeShopItemId", "shopItems.id"},
-    {"seasonsConfig", "startTime endTime", "time"},
-    {"seasonTrialPrefab", "startTime", "time"},
+    {"seasonsConfig", "startTime endTime", "time", true},
+    {"seasonTrialPrefab", "startTime", "time", true},
     {"seasonPass", "freeReward premiumReward", "item"},
     {"seasonTrialTaskPrefab", "trialId", "seasonTrialPrefab.id"},
     {"seasonTrialTaskPrefab", "taskId", "taskPrefabs.id"},
@@ -113,7 +118,7 @@ constexpr ConfigReference configReferences[] = {
     {"newUserTasks", "reward", "item"},
     {"newUserTasksRewards", "reward", "item"},
     {"dailyLoginRewards", "rewards", "item"},
-    {"dailyLoginRewards", "date", "date"},
+    {"dailyLoginRewards", "date", "date", true},
     {"firstDayLogin", "rewards", "item"},
 
     {"carsCollection", "carModel", anyModel},
@@ -133,6 +138,7 @@ constexpr ConfigReference configReferences[] = {
     {"achievementStages", "dropItemsIds", "item"},
     {"achievementStages", "bonusId", "bonus"},
 
+    {"globalEvents", "showStartAt startsAt shopOnlyStartAt endsAt", "event time", true},
     {"globalEventShop", "rewards", "item"},
     {"globalEventsRoulette", "commonRewards goodRewards bestRewards", "item"},
     {"globalEventsBingo", "rewards", "item"},
@@ -168,6 +174,26 @@ const std::set<std::string_view> tablesWithSharedIds = {"dailyTasks", "seasonTri
                                                         "additionalGameEventCarLimitations",
                                                         "synergyLevelInfo", "globalEventsInvestmentTasks"};
 
+// Tables whose rows have numbers, each of them once.
+struct NumberedTable {
+  std::string_view table, number;
+  std::string_view group;  // the field whose values have rows of their own, if any
+  bool isLadder = true;    // it begins at 1 and leaves none out: nobody would get past the gap
+};
+
+constexpr NumberedTable numberedTables[] = {
+    {"playerLevels", "number"},
+    {"collectorLevels", "level"},
+    {"seasonPass", "level", "seasonId"},
+    {"trophyRoad", "trophy", "", false},
+};
+
+bool HasStartDate(const Json& event) {
+  return ParseDate(Format("{0:00}.{1:00}.{2:0000}", event["customStartDay"].AsInteger(),
+                          event["customStartMonth"].AsInteger(), event["customStartYear"].AsInteger()))
+      .has_value();
+}
+
 // A list's elements, or the value itself.
 Json::Array ElementsOf(const Json& json) {
   return json.IsArray() ? json.Items() : json.IsNull() ? Json::Array() : Json::Array{json};
@@ -183,7 +209,16 @@ class ConfigCheck {
         if (chapter["normalRaces"].Items().size() > placesOnCampaignMap)
           faults.push_back(Format("{0}: \"{1}\" has more races than the campaign's map has places for, {2}",
                                   file.path, chapter["id"].AsText(), placesOnCampaignMap));
+      for (const Json& event : file.fields["gameEventPrefabs"].Items())
+        if (event["durationHours"].AsInteger() > 0 && !HasStartDate(event))
+          faults.push_back(
+              Format("{0}: \"{1}\" has no real date in customStartDay, customStartMonth and customStartYear",
+                     file.path, event["id"].AsText()));
+      for (const Json& letter : file.fields["mailTemplates"].Items())
+        if (letter["key"].AsText() == ToText(schema::MailType::DailyTickets) && !letter.Has("creationTime"))
+          faults.push_back(file.path + ": mailTemplates: \"DailyTickets\" has no creationTime");
     }
+    for (const NumberedTable& table : numberedTables) CheckNumbers(files, table);
   }
 
   std::vector<std::string> faults;
@@ -199,12 +234,34 @@ class ConfigCheck {
         }
   }
 
+  void CheckNumbers(const std::vector<ConfigFile>& files, const NumberedTable& table) {
+    std::map<std::string, std::map<int64_t, std::string>> groups;  // the file of each number
+    for (const ConfigFile& file : files)
+      for (const Json& row : file.fields[table.table].Items()) {
+        const int64_t number = row[table.number].AsInteger();
+        if (!groups[row[table.group].AsText()].emplace(number, file.path).second)
+          faults.push_back(
+              Format("{0}: {1} has {2} {3} twice", file.path, table.table, table.number, number));
+      }
+    if (!table.isLadder) return;
+    for (const auto& [group, numbers] : groups)
+      for (int64_t expected = 1; const auto& [number, path] : numbers) {
+        if (number != expected)
+          faults.push_back(Format("{0}: {1} has no {2} {3} before {4}", path, table.table, table.number,
+                                  expected, number));
+        expected = number + 1;
+      }
+  }
+
   void Follow(const ConfigFile& file, const ConfigReference& reference) {
     Json::Array rows = ElementsOf(reference.table.empty() ? file.fields : file.fields[reference.table]);
     for (size_t index = 0; index < rows.size(); index++)
       for (auto word : std::views::split(reference.fields, ' ')) {
         std::string_view field(word.begin(), word.end());
-        for (const Json& value : ElementsOf(rows[index][field]))
+        const Json::Array values = ElementsOf(rows[index][field]);
+        if (values.empty() && reference.isNeeded)
+          faults.push_back(Format("{0}: {1}[{2}].{3} is missing", file.path, reference.table, index, field));
+        for (const Json& value : values)
           if (!Exists(value.AsText(), reference.target))
             faults.push_back(Format("{0}: {1}[{2}].{3}: \"{4}\" is no {5}", file.path, reference.table, index,
                                     field, value.AsText(), reference.target));
@@ -215,6 +272,8 @@ class ConfigCheck {
     if (target.find('.') != target.npos) return _names[std::string(target)].contains(text);
     if (target == "date") return ParseDate(text).has_value();
     if (target == "time") return ParseDateTime(text).has_value();
+    if (target == "time of day") return ParseDateTime("01.01.2027 " + text).has_value();
+    if (target == "event time") return ParseScheduleTime(text).has_value();
     if (target == "starReward") {
       const std::optional<StarsItem> read = TryToParseStarsItem(text);
       return read && Exists(read->item, "item");
@@ -224,7 +283,17 @@ class ConfigCheck {
         target == "cost" && item && ParseEnum<schema::ClassMaterialType>(item->id))
       return true;
     std::optional<Item> item = _catalogue.FindItem(text);
-    return item && item->count > 0 && (target != "box" || item->type == DropType::Lootbox);
+    return item && item->count > 0 && (target != "box" || item->type == DropType::Lootbox) &&
+           (target != "road reward" || IsOnRoad(text, *item));
+  }
+
+  // As ui/screens/profile/road/ draws them.
+  bool IsOnRoad(const std::string& text, const Item& item) {
+    using enum schema::TCashType;
+    if (item.type == DropType::Lootbox) return _names["lootboxTemplates.boxId"].contains(text);
+    if (item.Is<schema::TCashType>())
+      return Contains({Coin, Gear, Ticket, SteelToken, TarnelToken}, item.As<schema::TCashType>());
+    return item.type == DropType::Car || (item.type == DropType::UpgradePart && !item.Is<schema::CarClass>());
   }
 
   const Catalogue& _catalogue;

@@ -18,8 +18,8 @@ struct ConfigFile {
 constexpr size_t placesOnCampaignMap = 8;
 
 // Follows every reference of the configuration: to items, cars, boxes and the rows of other tables. Throws
-// std::runtime_error with one line, naming file and entry, for each that leads nowhere, for each repeated id and for a
-// chapter with too many races.
+// std::runtime_error with one line, naming file and entry, for each that leads nowhere, for each repeated id or
+// number, for a gap in a table of levels, for a date that can't be read and for a chapter with too many races.
 void CheckConfiguration(const std::vector<ConfigFile>& files, const Catalogue& catalogue);
 
 }  // namespace zr

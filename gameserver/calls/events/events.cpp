@@ -1,7 +1,5 @@
 #include "gameserver/calls/events/events.h"
 
-#include <ctime>
-
 #include "gameserver/calls/progress/mail.h"
 #include "gameserver/goods/garage.h"
 #include "gameserver/goods/wallet.h"
@@ -9,11 +7,8 @@
 namespace zr {
 namespace {
 
-// The schedule writes its dates as "5.03.2027-12:00".
 int32_t ScheduleTimestamp(const std::string& text) {
-  std::tm calendar{};
-  if (!strptime(text.c_str(), "%d.%m.%Y-%H:%M", &calendar)) throw std::runtime_error("No date: " + text);
-  return int32_t(timegm(&calendar));
+  return ToUnixTimestamp(ParseScheduleTime(text).value());
 }
 
 }  // namespace

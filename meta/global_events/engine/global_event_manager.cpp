@@ -1,13 +1,13 @@
 #include "meta/global_events/engine/global_event_manager.h"
 
 #include <algorithm>
-#include <ctime>
 #include <map>
 
 #include "foundation/localization/localization.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
 #include "foundation/text/text.h"
+#include "foundation/time/calendar.h"
 #include "foundation/upward/tutorial_state.h"
 #include "meta/events/game_events_manager.h"
 #include "meta/global_events/bazaar/global_event_bazaar.h"
@@ -82,9 +82,8 @@ void GlobalEventManager::Update() {
 DateTime GlobalEventManager::ParseScheduleDate(const std::string& text) {
   const auto [date, isNew] = WorldState<ParsedScheduleDates>().try_emplace(text);
   if (!isNew) return date->second;
-  std::tm calendar{};
-  if (const char* rest = strptime(text.c_str(), "%d.%m.%Y-%H:%M", &calendar); rest && !*rest)
-    date->second = FromUnixTimeStampSeconds(timegm(&calendar));
+  if (const std::optional<DateTime> time = ParseScheduleTime(text))
+    date->second = *time;
   else
     LogError("The schedule of events has a malformed date: '{0}'", text);
   return date->second;
