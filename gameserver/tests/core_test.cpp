@@ -14,6 +14,8 @@
 #include "platform/core/application.h"
 #include "schema/types/achievements.h"
 #include "schema/types/campaign.h"
+#include "schema/types/challenges.h"
+#include "schema/types/events.h"
 #include "schema/types/friends_calls.h"
 #include "schema/types/offers.h"
 #include "schema/types/seasons.h"
@@ -370,6 +372,41 @@ TEST_F(CoreTest, WhatPlayersMeetEarlyGivesDifferentCars) {
   add("login calendar", config.firstDayLogin->rewards);
   for (const auto& level : config.seasonPass)
     if (level->level == 1) add("race pass", level->premiumReward);
+}
+
+// Or whoever buys tickets would earn more in a minute than others in an hour of driving.
+TEST_F(CoreTest, AutoRacesPayNoMoreThanTheirTicketsCost) {
+  const schema::Prefabs& config = catalogue.prefabs;
+  std::map<std::string, double> prices;  // in coins, where the shop is cheapest
+  const auto worth = [&](const Items& items) {
+    double coins = 0;
+    for (const std::string& text : items) {
+      const Item item = catalogue.ItemOf(text);
+      coins += prices[item.id] * double(item.count);
+    }
+    return coins;
+  };
+  const auto sell = [&](const std::string& text, double coins) {
+    const Item item = catalogue.ItemOf(text);
+    double& price = prices.try_emplace(item.id, coins).first->second;
+    price = std::min(price, coins / double(item.count));
+  };
+  sell("Coin#1", 1);
+  for (const auto& pack : config.gearPacks) sell(pack->dropItemsIds->front(), pack->priceGold);
+  for (const auto& deal : catalogue.rules.dailyDeals)
+    if (!deal->price.empty()) sell(deal->item, worth(deal->price));
+  for (const auto& item : config.shopItems)
+    if (item->dropItemsIds->size() == 1) sell(item->dropItemsIds->front(), item->priceGold);
+
+  const double ticket = prices.at("AutoraceTicket");
+  for (const auto& race : config.campaignRacesPrefab)
+    EXPECT_LE(worth(race->oneStarRepeatableRewards), ticket * race->costInAutoTickets) << *race->id;
+  for (const auto& step : config.dailyChallenge) {
+    const auto race = FindRecord(config.gameEventPrefabs, &schema::TGameEventPrefab::id, step->gameEventId);
+    const auto goal =
+        FindRecord(config.dailyChallengeGoals, &schema::TDailyChallengeGoal::id, race->dcGoalId);
+    EXPECT_LE(worth(goal->rewards), ticket * race->costInAutoTickets) << *race->id;
+  }
 }
 
 TEST(Configuration, AReferenceThatLeadsNowhereNamesFileAndEntry) {

@@ -36,18 +36,26 @@ using schema::CarModel;
 using schema::TCashType;
 using schema::TRpcMethod;
 
+// The share of races whose goal a player reaches, unless his car is below the recommended rank.
+struct GoalsReached {
+  float firstRaces;  // of the campaign, up to 1.3
+  float chapterOne;  // the rest of it
+  float campaign;    // the rest of it
+  float otherRaces;  // challenges, events and leagues
+};
+
 struct Habits {
   const char* name;
   int sessionsPerDay, racesPerSession;
   int restsEvery;  // a day without play in so many; 0: none
   bool buysPass;
-  float handicap;  // places that the autopilot would be ahead
+  GoalsReached goalsReached;
 };
 
 // Two players go through sixty days of the server's clock. They race, take every reward that is due, open their boxes and
-// put what they earn into their cars; videos earn nothing here. Their places are drawn from those that the autopilot
-// takes in app/tests/fair_races_test.cpp. That test races the cars that the diligent player has by then, which this one
-// leaves in build/journey.txt.
+// put what they earn into their cars; videos earn nothing here. How often they reach a race's goal is what
+// app/tests/fair_races_test.cpp has measured: the diligent player uses nitro and drifts, the casual one only nitro. That
+// test races the cars that the diligent player has by then, which this one leaves in build/journey.txt.
 //
 //   JOURNEY_DAYS=60 build/gameserver_tests --gtest_filter='*Journey.*'
 class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
@@ -83,17 +91,22 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
         _habits.name, "---|---|---|---|---|---|---|---|---|---|---|---|");
   }
 
+  size_t CampaignRacesWon() const {
+    return size_t(std::ranges::count_if(_campaign->racesProgress, [](const auto& race) {
+      return race.second->oneStarGoalReached || race.second->additionalGoalReached;
+    }));
+  }
+  bool HasEndedCampaign() const { return CampaignRacesWon() == prefabs.campaignRacesPrefab.size(); }
+
   void PrintPossessions(int day) {
     player->Sync();
-    int won = 0, stars = 0;
-    for (const auto& [id, race] : _campaign->racesProgress) {
-      won += race->oneStarGoalReached || race->additionalGoalReached;
+    int stars = 0;
+    for (const auto& [id, race] : _campaign->racesProgress)
       stars += race->oneStarGoalReached + race->twoStarsGoalReached + race->threeStarsGoalReached;
-    }
     const schema::ServerProfile& half = player->half;
     std::printf("| %d | %d | %d | %d | %d | %d | %d | %d | %d | %d | %d | %d |\n", day, int(Cars().size()),
-                Cars().front().rank, won, stars, int(half.league->maxStageTrophies), int(half.level),
-                int(half.collectionProgress->collectorData->level),
+                Cars().front().rank, int(CampaignRacesWon()), stars, int(half.league->maxStageTrophies),
+                int(half.level), int(half.collectionProgress->collectorData->level),
                 int((GearsEarned() - _gearsBefore) / (day - _dayBefore)), int(player->Has(TCashType::Gear)),
                 int(player->Has(TCashType::Coin)), _vehicleBoxes);
     std::fflush(stdout);
@@ -170,13 +183,27 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
 
   // --- racing ---
 
-  // As the autopilot does: mostly in the first half against equals, and a place worse for each `ranksPerPlace` that its
-  // car lacks.
-  int Finish(int rank, int recommendedRank) {
-    constexpr float ranksPerPlace = 30;
-    const float lead =
-        Clamp(static_cast<float>(rank - recommendedRank) / ranksPerPlace, -4, 2) - _habits.handicap;
-    return std::clamp(RoundToInt(_random.Range(0.5f, 7.5f) - lead), 1, 8);
+  // Among the first `goal` in that share of the races, and a place worse for each `ranksPerPlace` that the car lacks. A
+  // better car meets faster opponents.
+  int Finish(float share, int goal, int ranksAhead = 0) {
+    constexpr float ranksPerPlace = 30, places = 7;
+    const float lead = share * places - float(goal) + std::min(float(ranksAhead) / ranksPerPlace, 0.f);
+    return std::clamp(RoundToInt(_random.Range(0.5f, places + 0.5f) - lead), 1, 8);
+  }
+
+  // In any race but the campaign's.
+  int FinishOther(int ranksAhead = 0) {
+    return Finish(_habits.goalsReached.otherRaces, goalOfOtherRaces, ranksAhead);
+  }
+
+  int FinishCampaignRace(const schema::TCampaignRacePrefab& race, int rank) {
+    const GoalsReached& reached = _habits.goalsReached;
+    const float share = Contains({"race_1_1", "race_1_2", "race_1_3"}, race.id) ? reached.firstRaces
+                        : race.chapterId == "chapter_1"                         ? reached.chapterOne
+                                                                                : reached.campaign;
+    const bool isMain = race.raceType == schema::TCampaignRaceType::Main;
+    return Finish(share, isMain ? ToInt(race.oneStarGoalParam) : goalOfOtherRaces,
+                  rank - race.recommendedRank);
   }
 
   // Nobody begins a race that his car can't win.
@@ -236,7 +263,7 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
     if (!Try<TRpcMethod::campaign_start_race>({.raceId = race->id, .carBaseId = car.id})) return false;
     NoteCar(race->id, car);
     PassRace();
-    const int place = Finish(car.rank, race->recommendedRank);
+    const int place = FinishCampaignRace(*race, car.rank);
     const bool isLucky = _random.Value() < 0.5f;
     const auto reply = player->Do<TRpcMethod::campaign_end_race>(
         {.raceId = race->id,
@@ -245,7 +272,7 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
          .threeStarsParam = place,
          .hiddenParam = isLucky,
          .tricksParam = isLucky ? *race->tricksGoalParam : -1,
-         .additionalGoalParam = place <= 4 ? *race->optionalRaceGoalParam : 0,
+         .additionalGoalParam = place <= goalOfOtherRaces ? *race->optionalRaceGoalParam : 0,
          .tasksResult = WhatHappened()});
     _campaign = reply.campaignProgress;
     TakeCampaignRewards();  // the next chapter needs the car that this one gives
@@ -261,16 +288,16 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
     }
     const std::string id = player->Do<TRpcMethod::start_league_race>().raceId;
     PassRace();
-    const int place = Finish(0, 0);
+    const int place = FinishOther();
     player->Do<TRpcMethod::offline_end_race>({.raceId = id,
                                               .positionInTeam = place,
-                                              .winnerTeam = place <= 4,
+                                              .winnerTeam = place <= goalOfOtherRaces,
                                               .mvp = place == 1,
                                               .tasksResult = WhatHappened()});
     for (const auto& mail :
          player->Do<TRpcMethod::get_unread_mail>({.type = schema::MailType::OnlineRaceReward}).mails)
       Try<TRpcMethod::mark_mail_read>({.mailId = mail->id});
-    _leagueWins += place <= 4;
+    _leagueWins += place <= goalOfOtherRaces;
   }
 
   static Rows<schema::TGameEventRaceGoalResult> Results(const Items& goals, double value) {
@@ -279,28 +306,37 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
     return results;
   }
 
-  // The hardest step that is open and suits the car.
+  std::shared_ptr<schema::TDailyChallengeGoal> GoalOf(const schema::TGameEventPrefab& dailyRace) const {
+    return FindRecord(prefabs.dailyChallengeGoals, &schema::TDailyChallengeGoal::id, dailyRace.dcGoalId);
+  }
+
+  // Of the steps that are open and suit the car, the one whose material the player has least of, or else the hardest.
   bool RaceInDailyChallenge() {
     const auto state = player->Do<TRpcMethod::daily_challenge_state>().state;
     for (const Drive& car : Cars()) {
       const schema::CarClass carClass = catalogue.FindCar(car.id)->carClass;
       if (state->activeClass != schema::CarClass::None && state->activeClass != carClass) continue;
       std::shared_ptr<const schema::TGameEventPrefab> event;
+      int fewest = INT_MAX;
       for (const auto& step :
            FindRecords(prefabs.dailyChallenge, &schema::TDailyChallengePrefab::carClass, carClass)) {
         const auto race =
             FindRecord(prefabs.gameEventPrefabs, &schema::TGameEventPrefab::id, step->gameEventId);
-        if (step->difficulty <= state->difficulties[carClass] && IsFit(car, race->recommendedRank))
-          event = race;
+        if (step->difficulty > state->difficulties[carClass] || !IsFit(car, race->recommendedRank)) continue;
+        const Item material = catalogue.ItemOf(GoalOf(*race)->rewards->front());
+        const int has = player->half.classMaterials[material.As<schema::ClassMaterial>()];
+        if (has > fewest) continue;
+        event = race;
+        fewest = has;
       }
       if (!event || !Try<TRpcMethod::daily_challenge_start_race>({.eventId = event->id, .carId = car.id}))
         return false;
       NoteCar(event->id, car);
       PassRace();
-      const auto goal =
-          FindRecord(prefabs.dailyChallengeGoals, &schema::TDailyChallengeGoal::id, event->dcGoalId);
-      const int place = Finish(car.rank, event->recommendedRank);
-      const double value = goal->type == schema::TRaceGoalType::TimeTrial ? (place <= 4 ? 1 : 999) : place;
+      const auto goal = GoalOf(*event);
+      const int place = FinishOther(car.rank - event->recommendedRank);
+      const double value =
+          goal->type == schema::TRaceGoalType::TimeTrial ? (place <= goalOfOtherRaces ? 1 : 999) : place;
       player->Do<TRpcMethod::daily_challenge_end_race>({.eventId = event->id,
                                                         .raceGoalResults = Results({goal->id}, value),
                                                         .tasksResult = WhatHappened()});
@@ -320,7 +356,8 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
     PassRace();
     player->Do<TRpcMethod::weekly_challenge_end_race>(
         {.eventId = week->eventId,
-         .raceGoalResults = Results(event->raceGoalIds, Finish(cars.front().rank, event->recommendedRank)),
+         .raceGoalResults =
+             Results(event->raceGoalIds, FinishOther(cars.front().rank - event->recommendedRank)),
          .tasksResult = WhatHappened()});
     return true;
   }
@@ -342,7 +379,7 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
         if (!start(event, car)) return false;
         NoteCar(event.prefab->id, car);
         PassRace();
-        end(event, Results(event.prefab->raceGoalIds, Finish(0, 0)));
+        end(event, Results(event.prefab->raceGoalIds, FinishOther()));
         return true;
       }
       return false;
@@ -556,6 +593,8 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
       while (Try<TRpcMethod::buy_lootbox>({.shopItemId = slot->lootboxShopItemId})) ++_vehicleBoxes;
   }
 
+  static constexpr int goalOfOtherRaces = 4;  // the place that mostly reaches the first goal
+
   int64_t GearsEarned() const { return player->Has(TCashType::Gear) + _gearsSpent; }
 
   const Habits _habits = GetParam();
@@ -574,10 +613,13 @@ TEST_P(Journey, HasSomethingAheadOnEachDay) {
   if (!wanted) GTEST_SKIP() << "JOURNEY_DAYS is not set";
   const int days = std::atoi(wanted);
   PrintHeading();
+  int lastCampaignDay = 0;
   for (int day = 1; day <= days && !HasFailure(); ++day) {
     LiveThrough(day - 1);
-    if (Contains({1, 3, 7, 14, 30, 60}, day)) PrintPossessions(day);
+    if (Contains({1, 3, 7, 14, 30, 60, 120, 180}, day)) PrintPossessions(day);
+    if (!lastCampaignDay && HasEndedCampaign()) lastCampaignDay = day;
   }
+  if (lastCampaignDay) std::printf("The campaign ends on day %d.\n", lastCampaignDay);
   if (GetParam().buysPass) LeaveCars();
   const schema::ServerProfile& half = player->half;
   EXPECT_LT(half.league->maxStageTrophies, prefabs.trophyRoad->back()->trophy);
@@ -585,8 +627,8 @@ TEST_P(Journey, HasSomethingAheadOnEachDay) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, Journey,
-                         testing::Values(Habits{"Diligent", 3, 12, 0, true, 0},
-                                         Habits{"Casual", 1, 6, 3, false, 1}),
+                         testing::Values(Habits{"Diligent", 3, 12, 0, true, {0.95f, 0.85f, 0.78f, 0.7f}},
+                                         Habits{"Casual", 1, 6, 3, false, {0.9f, 0.72f, 0.48f, 0.48f}}),
                          [](const auto& habits) { return std::string(habits.param.name); });
 
 }  // namespace

@@ -221,7 +221,7 @@ TEST_F(RacesTest, CollectionBonusesAddToBoxesAndRaces) {
   player->Do<TRpcMethod::daily_challenge_start_race>({.eventId = "daily_muscle_1", .carId = firstCar});
   const auto daily = player->Do<TRpcMethod::daily_challenge_end_race>(
       {.eventId = "daily_muscle_1", .raceGoalResults = Results({"daily_muscle_1"}, 1)});
-  EXPECT_TRUE(Contains(*daily.rewards, std::string("Tier1Factory#2")));
+  EXPECT_TRUE(Contains(*daily.rewards, std::string("Tier1Factory#3")));
 }
 
 TEST_F(RacesTest, TheShippedCampaignLeadsFromTheFirstRaceToTheLast) {
@@ -346,11 +346,11 @@ TEST_F(RacesTest, TheDailyChallengeOpensStepByStep) {
   EXPECT_EQ(player->Tickets(), 8);
   EXPECT_FALSE(started.partialServerProfile->cars.IsSet());
   EXPECT_EQ(player->Do<TRpcMethod::daily_challenge_end_race>(win).rewards,
-            (Items{"MuscleBasic#6", "Gear#200", "Tier1Factory#1", "Tier2Factory#1", "Tier3Factory#1",
-                   "Tier4Factory#1"}));
+            (Items{"MuscleBasic#6", "Gear#200", "ToolCommon#1", "Tier1Factory#2", "Tier1Advanced#1",
+                   "Tier1Prototype#1"}));
   auto tripled = player->Do<TRpcMethod::claim_race_ad_rewards>({.raceId = "daily_muscle_1"});
-  EXPECT_EQ(tripled.rewards, (Items{"MuscleBasic#12", "Gear#400", "Tier1Factory#2", "Tier2Factory#2",
-                                    "Tier3Factory#2", "Tier4Factory#2"}));
+  EXPECT_EQ(tripled.rewards, (Items{"MuscleBasic#12", "Gear#400", "ToolCommon#2", "Tier1Factory#4",
+                                    "Tier1Advanced#2", "Tier1Prototype#2"}));
   EXPECT_EQ(tripled.dailyChallegeState->tripleRewardsLeft, 2);
   player->Do<TRpcMethod::daily_challenge_autorace>({.eventId = "daily_muscle_1"});
   player->Do<TRpcMethod::daily_challenge_start_race>(start("daily_muscle_2"));
