@@ -52,12 +52,13 @@ struct Habits {
   GoalsReached goalsReached;
 };
 
-// Two players go through sixty days of the server's clock. They race, take every reward that is due, open their boxes and
-// put what they earn into their cars; videos earn nothing here. How often they reach a race's goal is what
-// app/tests/fair_races_test.cpp has measured: the diligent player uses nitro and drifts, the casual one only nitro. That
-// test races the cars that the diligent player has by then, which this one leaves in build/journey.txt.
+// Two players go through the days of the server's clock. They race, take every reward that is due, open their boxes and put
+// what they earn into their cars; videos earn nothing here. They reach a race's goal as often as the races are tuned for:
+// the diligent player uses nitro and drifts, the casual one only nitro. app/tests/fair_races_test.cpp measures that in the
+// cars that the diligent player has by then, which this test leaves in build/journey.txt.
 //
-//   JOURNEY_DAYS=60 build/gameserver_tests --gtest_filter='*Journey.*'
+//   JOURNEY_DAYS=60 build/gameserver_tests --gtest_filter='*Journey.*Diligent'
+//   JOURNEY_DAYS=180 build/gameserver_tests --gtest_filter='*Journey.*Casual'
 class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
  protected:
   struct Drive {  // a car that may enter the race

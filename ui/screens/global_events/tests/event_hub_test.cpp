@@ -1,6 +1,7 @@
 #include "foundation/dev/automatic_popups.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/coroutine_starter.h"
+#include "graphics/track_fx/snow/snowflakes.h"
 #include "meta/achievements/achievement_mechanic.h"
 #include "meta/events/additional_stuffing_for_unique_events.h"
 #include "meta/events/game_events_manager.h"
@@ -282,13 +283,24 @@ TEST_F(EventHub, TheHubLeadsToTheEventsOwnRaceWithItsTrafficSoundsAndCoins) {
       FramesUntil([] { return !LoadingSceneManager::IsLoading() && RaceEndController::IsGameStarted(); }));
   EXPECT_EQ(RaceEndController::TargetRaceEvent()->statistSpawnSettings.carId,
             schema::CarBaseId::XmasYulesled);
-  EXPECT_EQ(world.FindAll<AdditionalStuffingForUniqueEvents>().size(), 1u);  // it snows
+  EXPECT_EQ(world.FindAll<Snowflakes>().size(), 1u);
   const auto coin = std::ranges::find(PowerUp::ActiveInstances(), PowerUpReward::Coin,
                                       [](const PowerUp* pickup) { return pickup->data.reward; });
   ASSERT_NE(coin, PowerUp::ActiveInstances().end());
   EXPECT_EQ(GlobalEventManager::TrySwitchSound((*coin)->collectSound.EventName()), "pickup_present");
   (*coin)->Collect(*PlayerContext::Car());
   EXPECT_EQ(WinterBingo().Tasks().at(3)->Current(), 1);
+}
+
+TEST_F(EventHub, RaceScenesKeepTheDecorationsOfTheRunningEvent) {
+  StartOn(EventCalendar::winterStarts);
+  for (const char* event : {"Christmas2019", "halloween2019"})
+    SceneObject::Create(event).Add<AdditionalStuffingForUniqueEvents>().eventId = event;
+  AdditionalStuffingForUniqueEvents::ActivateEvents();
+  Settle();
+  const auto kept = world.FindAll<AdditionalStuffingForUniqueEvents>();
+  ASSERT_EQ(kept.size(), 1u);
+  EXPECT_EQ(kept[0]->eventId, "Christmas2019");
 }
 
 TEST_F(EventHub, ADamagedCardIsDrawnAnewAndAnotherAccountGetsItsOwn) {
