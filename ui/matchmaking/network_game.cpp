@@ -346,11 +346,10 @@ void NetworkGame::LookForLostRace() {
       return;
     const schema::Bytes& place = reply.mails->back()->content;
     // Otherwise the garage claims the reward after the next race.
-    _lostRaceNotice = CoroutineStarter::StartCoroutine(TellInGarage(
-        {"Your race is over",
-         Format(Localize("Your last league race ended while you were away. It counts as place {0}."),
-                std::string(place.begin(), place.end()))},
-        [this] { _lostRaceReport.emplace().Send(); }));
+    _lostRaceNotice = CoroutineStarter::StartCoroutine(
+        TellInGarage({"Your race is over", Format(Localize("Your last league race counts as place {0}."),
+                                                  std::string(place.begin(), place.end()))},
+                     [this] { _lostRaceReport.emplace().Send(); }));
   });
 }
 
