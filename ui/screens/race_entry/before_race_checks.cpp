@@ -90,9 +90,9 @@ void BeforeRacePopup::CheckRace(const std::function<bool()>& checkFunc, const Ac
   WorldState<LastFailedCheck>().dateTime = now;
 }
 
-// Nor does anything stand between a lesson and the race to which it leads.
+// Nor does anything stand between a lesson and the race to which it leads, and advice waits while something else is new.
 bool BeforeRacePopup::IsCheckAllowed(DateTime now) {
-  return !TutorialManager::IsRunning() &&
+  return !TutorialManager::IsRunning() && AutomaticPopups::MayTakeTurn("BeforeRace") &&
          WorldState<LastFailedCheck>().dateTime + failedCheckTimeoutTimeSpan < now &&
          (!Tutorial().EnableTutorial() || TutorialManager::IsCarUpgradeBlockCompleted());
 }

@@ -203,11 +203,10 @@ class NewPlayer : public LessonPlayer {
     const std::vector<Feature> stages[] = {
         {InboxButton},
         {CarListScreen, CarUpgradeScreen},
-        {DailyLogin7, Offers, ShopDailyDeals, AdsButton, ShopSkins, SkinSelectScreen, NewsPopup},
-        {Collections},
+        {Offers, ShopDailyDeals, AdsButton, ShopSkins, SkinSelectScreen, NewsPopup},
         {Leagues},
         {LeagueBox},
-        {DailyTasks},
+        {Collections, DailyTasks, DailyLogin7},
         {Events},
         {WeeklyChallenges}};
     std::vector<ptrdiff_t> order;
