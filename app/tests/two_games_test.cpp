@@ -132,17 +132,14 @@ TEST_F(TwoGames, ANewPlayerComesBackBecomesAFriendJoinsLeavesAndIsKicked) {
 TEST_F(TwoGames, APartyGetsReadyAndRacesInOneTeam) {
   ASSERT_NO_FATAL_FAILURE(StartGame({"--race-servers", "1", "--search-time", "1"}));
   server::SetAccountAgeType({.accountType = schema::TAccountType::Adult});
-  server::CheatAdd("LeagueTrophies#100").OnResult([] { LeagueManager::Instance()->UpdateStatus(); });
-  ASSERT_TRUE(FramesUntil([] { return LeagueManager::Cups() > 0; }));
   Stack().PopScreen(Stack().ActiveScreenCount());  // whatever greets a new player
   StartOther(std::string(firstStart) + AsksForFriendship() +
              Uses({"LeagueGroupInvitePopup.yesBtn", "LeagueGroupPlay.readyBtn"}) +
              "race-time 1\nsay racing\nstandings\n");
   ASSERT_NO_FATAL_FAILURE(AcceptFriend());
 
-  constexpr int slotOfTeamRaces = 2;
   Stack().PopScreen();
-  LeagueModeScreen::SelectMode({.index = slotOfTeamRaces});
+  LeagueModeScreen::SelectMode({.index = 1});  // a new player has no other, and at any hour it is a team race
   ASSERT_NO_FATAL_FAILURE(InviteAndWelcome(FriendList::GetFriendsList().front()->profileId));
   Use("LeagueGroupPlay.readyBtn");
   if (ScreensByName::InStack("BeforeRacePopup")) Use("BeforeRacePopup.raceBtn");

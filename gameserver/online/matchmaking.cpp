@@ -64,6 +64,30 @@ void LeaveSearchOf(Call& call, const std::string& account) {
   LeaveSearches(call, [&](const Match::Seat& seat) { return seat.account == account; });
 }
 
+// The others of a party wait for the same ticket, and are told that it has ended.
+void EndSearch(Call& call, const std::string& account, const std::string& ticket) {
+  std::vector<std::string> accounts;
+  for (const Match& match : call.Memory<Matches>())
+    for (const Match::Seat& seat : match.seats)
+      if (seat.ticket == ticket && match.stage != Match::Stage::Racing) accounts.push_back(seat.account);
+  if (std::erase(accounts, account) == 0) return;
+  LeaveSearches(call, [&](const Match::Seat& seat) { return seat.ticket == ticket; });
+  for (const std::string& other : accounts)
+    call.Push(other, schema::TEventType::race_search_result,
+              schema::TStartRaceSearchResponse{.searchResult = schema::TRaceSearchResult::failed,
+                                               .ticketId = ticket});
+}
+
+// Friends race together or not at all.
+void EndSearchesOfLost(Call& call, const std::string& account) {
+  std::vector<std::string> tickets;
+  for (const Match& match : call.Memory<Matches>())
+    for (const Match::Seat& seat : match.seats)
+      if (seat.account == account) tickets.push_back(seat.ticket);
+  for (const std::string& ticket : tickets) EndSearch(call, account, ticket);
+  LeaveSearchOf(call, account);  // tells the race server that he has been sent to
+}
+
 bool IsInLocalNetwork(std::string_view host) {
   const std::vector<std::string_view> parts = Split(host, ".");
   const int second = parts.size() == 4 ? ParseInt(parts[1]).value_or(0) : 0;
@@ -239,7 +263,7 @@ void AdvanceAllMatches(Call& call) {
   });
 }
 
-[[maybe_unused]] const bool matchmakingHooks[] = {OnTick(AdvanceAllMatches), OnDisconnect(LeaveSearchOf)};
+[[maybe_unused]] const bool matchmakingHooks[] = {OnTick(AdvanceAllMatches), OnDisconnect(EndSearchesOfLost)};
 
 }  // namespace
 
@@ -306,19 +330,9 @@ bool MustRaceOffline(Player& player) {
          ((isSearchLate || isNoneFree) && !KeepsRaceServersBusy(player.call, player.id));
 }
 
-// The others of a party wait for the same ticket, and are told that it has ended.
-void StopSearch(Player& player, const std::string& ticket) {
-  std::vector<std::string> accounts;
-  for (const Match& match : player.call.Memory<Matches>())
-    for (const Match::Seat& seat : match.seats)
-      if (seat.ticket == ticket && match.stage != Match::Stage::Racing) accounts.push_back(seat.account);
-  if (std::erase(accounts, player.id) == 0) return;
-  LeaveSearches(player.call, [&](const Match::Seat& seat) { return seat.ticket == ticket; });
-  for (const std::string& account : accounts)
-    player.call.Push(account, schema::TEventType::race_search_result,
-                     schema::TStartRaceSearchResponse{.searchResult = schema::TRaceSearchResult::failed,
-                                                      .ticketId = ticket});
-}
+void StopSearch(Player& player, const std::string& ticket) { EndSearch(player.call, player.id, ticket); }
+
+bool IsRacingOnline(Call& call, const std::string& account) { return !RunningRacesOf(call, account).empty(); }
 
 void BookOnlineResults(Call& call) {
   if (std::ranges::count(call.Memory<Matches>(), Match::Stage::Racing, &Match::stage) == 0) return;

@@ -22,7 +22,8 @@ bool AreOnlineRacesEnabled(const Call& call);
 std::optional<std::string> StartSearch(Player& player, const std::vector<std::string>& accounts,
                                        const std::string& raceMap, const std::string& version);
 void StopSearch(Player& player, const std::string& ticket);
-int SearchSeconds(const Call& call);  // that a search takes at most
+bool IsRacingOnline(Call& call, const std::string& account);  // or the AI for him
+int SearchSeconds(const Call& call);                          // that a search takes at most
 std::string RaceHostFor(const Call& call,
                         const std::string& account);  // where the player finds the race servers
 // Whether no race server is free, or none was found in the time that the game waits for one. A player who keeps some busy

@@ -173,7 +173,10 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
     const std::string_view host(upgrade[beast::http::field::host].data(),
                                 upgrade[beast::http::field::host].size());
     _host = host.substr(0, host.rfind(':'));
-    _stream.set_option(beast::websocket::stream_base::timeout::suggested(beast::role_type::server));
+    // A line that is cut says nothing. Clients answer the pings that come after half of this time without a word.
+    auto limits = beast::websocket::stream_base::timeout::suggested(beast::role_type::server);
+    limits.idle_timeout = std::chrono::seconds(20);
+    _stream.set_option(limits);
     co_await _stream.async_accept(upgrade, asio::use_awaitable);
     _stream.binary(true);
     _open = true;

@@ -40,6 +40,7 @@
 #include "ui/framework/popups/message_box.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/hud/screen/hud_screen.h"
+#include "ui/screens/leagues/party/league_group_play.h"
 #include "ui/screens/social/friends/friend_group.h"
 #include "ui/screens/startup/reconnect_window.h"
 
@@ -163,6 +164,8 @@ void NetworkGame::StartMatching() {
   const auto onError = [this](const std::exception& error) { OnMatchingFailed(error); };
   const FriendGroup& party = *FriendGroup::Instance();
   if (!party.ReadyToStartMatch() && !party.ReadyToRestartMatch()) {
+    // The party was ready a moment ago. Nobody drives off alone because a friend has just lost his connection.
+    if (LeagueGroupPlay::HaveEnoughPlayersForGame()) return LeaveWithoutRace(noRaceNow);
     server::StartLeagueMatching()
         .OnResult(this,
                   [this](const schema::TStartLeagueRaceResponse& reply) {
@@ -214,13 +217,14 @@ void NetworkGame::OnMatchingResult(schema::TStartRaceSearchResponse& result) {
   NetworkLog::Add("Finish matching!");
 }
 
-// An owner whose search was refused is no longer ready, and one who has gone leaves the party to another. Whoever has
-// lost the connection has also lost the party. In each case no result will come, and the wait screen of a party can't be left.
+// An owner whose search was refused is no longer ready, and one who has gone leaves the party to another. Whoever has lost
+// the connection isn't ready either. In each case no result will come, and the wait screen of a party can't be left.
 void NetworkGame::OnPartyChanged() {
   const FriendGroup& party = *FriendGroup::Instance();
-  const bool isAlone = !party.IsCreated() && _isSearching && !_startFakeLeague.IsRunning();
+  const bool isSearchOfParty = _isSearching && !_startFakeLeague.IsRunning();
   const bool isReady = party.ReadyToStartMatch() || party.ReadyToRestartMatch();
-  if (isAlone || (_isSearchOfOwner && (!isReady || party.ThisPlayerIsOwner()))) LeaveWithoutRace(noRaceNow);
+  if (isSearchOfParty && (!isReady || (_isSearchOfOwner && party.ThisPlayerIsOwner())))
+    LeaveWithoutRace(noRaceNow);
 }
 
 Routine NetworkGame::StartFakeLeagueAsync() {

@@ -26,7 +26,7 @@ void StartRaceSearch(Player&, schema::TStartRaceSearchResponse& reply) {
   reply.searchResult = schema::TRaceSearchResult::failed;
 }
 
-// A party can't race offline, so its search fails when no race server is to be had.
+// A party can't race offline, so its search fails when no race server is to be had, and while one of them is away.
 void StartMatching(Player& player, const schema::TStartRaceSearchRequest& request,
                    schema::TStartMatchingResponse& reply) {
   const Party* party = player.call.Memory<Parties>().Of(player.id);
@@ -35,7 +35,9 @@ void StartMatching(Player& player, const schema::TStartRaceSearchRequest& reques
   for (const Party::Member& member : party ? party->members : std::vector<Party::Member>{{player.id}})
     accounts.push_back(member.account);
 
-  const auto ticket = StartSearch(player, accounts, request.raceMap, request.gameServerVersion);
+  std::optional<std::string> ticket;
+  if (!party || party->IsComplete())
+    ticket = StartSearch(player, accounts, request.raceMap, request.gameServerVersion);
   reply = {.ticketId = ticket.value_or(std::to_string(player.random.Bits())),
            .estimatedWaitTime = ticket ? SearchSeconds(player.call) : 0};
   if (ticket) return;

@@ -2,6 +2,7 @@
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/garage.h"
 #include "gameserver/goods/wallet.h"
+#include "gameserver/online/matchmaking.h"
 #include "gameserver/store/friendships.h"
 #include "schema/types/groups.h"
 #include "schema/types/groups_calls.h"
@@ -62,6 +63,43 @@ void LeaveParty(Call& call, const std::string& account) {
   }
   if (party.leader == account) party.leader = party.members.front().account;
   TellMembers(call, party);
+}
+
+int32_t EndOfPatience(const Call& call) {
+  constexpr int patience = 30;  // seconds
+  return ToUnixTimestamp(call.now) + patience;
+}
+
+// The others hear only that he isn't ready, as most connections are back within seconds.
+void AwaitMember(Call& call, const std::string& account) {
+  using enum TGroupPlayerReadyState;
+  if (!call.Memory<Parties>().Of(account)) return;
+  if (!call.FindPlayer(account)) return LeaveParty(call, account);
+  Party& party = *call.EditMemory<Parties>().EditOf(account);
+  Party::Member& member = party.Find(account);
+  member.awaitedUntil = EndOfPatience(call);
+  if (member.state == league_screen_ready) member.state = league_screen;
+  if (member.state == result_screen_ready) member.state = result_screen;
+  TellMembers(call, party);
+}
+
+void WelcomeBack(Call& call, const std::string& account) {
+  if (call.Memory<Parties>().Of(account))
+    call.EditMemory<Parties>().EditOf(account)->Find(account).awaitedUntil = 0;
+}
+
+// A game comes back to this server only after its race, so those who are in one are awaited until then.
+void PartWithLostMembers(Call& call) {
+  std::vector<std::string> lost;
+  for (const auto& party : call.Memory<Parties>().all)
+    for (const Party::Member& member : party->members)
+      if (member.IsAway() && member.awaitedUntil < ToUnixTimestamp(call.now)) lost.push_back(member.account);
+  for (const std::string& account : lost) {
+    if (IsRacingOnline(call, account))
+      call.EditMemory<Parties>().EditOf(account)->Find(account).awaitedUntil = EndOfPatience(call);
+    else
+      LeaveParty(call, account);
+  }
 }
 
 // `leader` names the party, and is not the one who joins.
@@ -192,7 +230,7 @@ schema::TGroupSetReadyResponseCode SetReady(Player& player, const schema::TGroup
   Party* party = EditParties(player).EditOf(player.id);
   if (!party) return no_group;
   if (party->version != *request.gameServerVersion) return wrong_version;
-  std::ranges::find(party->members, player.id, &Party::Member::account)->state = request.state;
+  party->Find(player.id).state = request.state;
   TellMembers(player.call, *party);
   return ok;
 }
@@ -240,7 +278,9 @@ schema::TGroupLeaderChangeResponseCode ChangeLeader(Player& player,
     Answer<TRpcMethod::group_send_update, SendGroupUpdate>(),
     Answer<TRpcMethod::group_race_change, ChangeGroupRace>(),
     Answer<TRpcMethod::group_leader_change, ChangeLeader>(),
-    OnDisconnect(LeaveParty),
+    OnDisconnect(AwaitMember),
+    OnLogin(WelcomeBack),
+    OnTick(PartWithLostMembers),
     OnTick(ExpireApproaches),
 };
 

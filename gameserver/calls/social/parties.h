@@ -17,6 +17,10 @@ struct Party {
   struct Member {
     std::string account;
     schema::TGroupPlayerReadyState state = schema::TGroupPlayerReadyState::league_screen;
+    int32_t awaitedUntil =
+        0;  // Unix seconds: the connection was lost, and the place is kept so long; 0 while online
+
+    bool IsAway() const { return awaitedUntil != 0; }
   };
 
   std::string id;
@@ -26,12 +30,17 @@ struct Party {
   std::vector<Member> members;
 
   bool IsFull() const { return members.size() >= places; }
+  bool IsComplete() const { return std::ranges::none_of(members, &Member::IsAway); }
   bool Has(const std::string& account) const {
     return std::ranges::count(members, account, &Member::account) > 0;
   }
+  Member& Find(const std::string& account) {  // who is in it
+    return *std::ranges::find(members, account, &Member::account);
+  }
 };
 
-// All parties. They live in the server's memory (see Call::Memory), and only players who are online are in one.
+// All parties. They live in the server's memory (see Call::Memory). A member whose connection is lost keeps his place for
+// half a minute, but isn't ready.
 struct Parties {
   // An invitation by a party's leader, or a request to be let in. Either waits for the other side's answer.
   struct Approach {

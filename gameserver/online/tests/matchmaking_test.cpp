@@ -59,6 +59,14 @@ class Matchmaking : public ServerTest {
     return results.at(0);
   }
 
+  void FormPartyWith(TestPlayer& mate) {
+    player->Do<Method::add_to_friends>({.targetProfileId = mate.id});
+    mate.Do<Method::confirm_friend_request>({.initiatorProfileId = player->id});
+    player->Do<Method::group_create>({.gameServerVersion = "1.240"});
+    mate.Do<Method::group_request>({.player = player->id, .gameServerVersion = "1.240"});
+    player->Do<Method::group_accept_request>({.player = mate.id});
+  }
+
   static constexpr std::string_view standIn =
       "read -r line; cat <&0 >lost & touch reports; echo \"$line\" >next; mv next assignment\n"
       "exec tail -s 0.01 -n +1 -f reports\n";
@@ -69,11 +77,7 @@ TEST_F(Matchmaking, AFullMatchStartsAtOnceWithItsPartyInOneTeam) {
   std::vector<std::unique_ptr<TestPlayer>> others;
   for (int i = 0; i < 7; ++i) others.push_back(Join());
   TestPlayer& mate = *others.back();
-  player->Do<Method::add_to_friends>({.targetProfileId = mate.id});
-  mate.Do<Method::confirm_friend_request>({.initiatorProfileId = player->id});
-  player->Do<Method::group_create>({.gameServerVersion = "1.240"});
-  mate.Do<Method::group_request>({.player = player->id, .gameServerVersion = "1.240"});
-  player->Do<Method::group_accept_request>({.player = mate.id});
+  FormPartyWith(mate);
 
   Search(*others[0]);
   player->Do<Method::start_matching>({.raceMap = "1", .gameServerVersion = "1.240"});
@@ -88,6 +92,18 @@ TEST_F(Matchmaking, AFullMatchStartsAtOnceWithItsPartyInOneTeam) {
   EXPECT_EQ(*own.team, *mates.team);
   EXPECT_EQ(*own.playerSessionId, assignment.reservations[1].playerSessionId);
   EXPECT_NE(*own.playerSessionId, *mates.playerSessionId);
+}
+
+TEST_F(Matchmaking, APartySearchesOnlyWithAllItsMembers) {
+  Host(std::chrono::minutes(10));
+  auto mate = Join();
+  FormPartyWith(*mate);
+  for (int search = 0; search < 2; ++search) {  // the second begins while he is away
+    player->Do<Method::start_matching>({.raceMap = "1", .gameServerVersion = "1.240"});
+    mate.reset();
+    EXPECT_EQ(SearchResult(*player).searchResult, schema::TRaceSearchResult::failed);
+  }
+  EXPECT_FALSE(std::filesystem::exists(folder.Path() / "assignment"));
 }
 
 TEST_F(Matchmaking, RacesAreOfflineOnlyAboveTheCapAndAStoppedSearchFreesItsServer) {

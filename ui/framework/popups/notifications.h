@@ -27,15 +27,15 @@ class ToastNotification : public Component {
   std::function<void()> _onAnimationEnd;
 };
 
-// Shows toasts one at a time. Rewards and complete tasks wait for their turn; a message that is asked for meanwhile is
-// lost.
+// Shows toasts one at a time. News, such as a reward, and complete tasks wait for their turn; a message that is asked for
+// meanwhile is lost.
 class NotificationService : public SingletonDontdestroy<NotificationService>, public TaskToasts {
  public:
   static void Describe(FieldTable& table);
 
   void ShowMessage(const std::string& text, bool localize = false) override;
   void ShowNewUserTaskMessage(const std::string& text, bool localize = false) override;
-  void ShowReward(const std::string& text) { ShowInTurn({notificationProto, text}); }
+  void ShowNews(const std::string& text) { ShowInTurn({notificationProto, text}); }
   void Init() override;
   void ShowNotification(Ref<ToastNotification> proto, const std::string& text, bool localize);
 

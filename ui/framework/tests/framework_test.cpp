@@ -172,7 +172,7 @@ TEST_F(FrameworkTest, ShowsOneBadgeAndOneToast) {
   service.Init();
   service.ShowMessage("one");
   service.ShowMessage("two");
-  service.ShowReward("prize");
+  service.ShowNews("prize");
   EXPECT_EQ(texts(), "one");
   EXPECT_TRUE(FramesUntil([&] { return texts() == "prize"; }));
   Pass(2);

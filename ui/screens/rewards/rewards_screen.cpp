@@ -63,7 +63,7 @@ bool RewardsScreen::ShowInPassing(const Request& request) {
   }
   if (leadsToBonus) note += "   " + request.desc.additionalText;
   if (!request.reason.empty()) note = request.reason + "\n" + note;
-  if (!request.isAnnounced) NotificationService::Instance()->ShowReward(note);
+  if (!request.isAnnounced) NotificationService::Instance()->ShowNews(note);
   return true;
 }
 

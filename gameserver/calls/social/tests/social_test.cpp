@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "foundation/text/text.h"
 #include "gameserver/calls/social/parties.h"
 #include "gameserver/tests/device.h"
@@ -81,8 +83,9 @@ TEST_F(SocialTest, TwoClientsBecomeFriendsFormAPartyAndSeeEachOthersChanges) {
   EXPECT_TRUE(guest->Sees([&] { return guest->group.groupRace->slotIdx == 2; }));
 
   guest = nullptr;
-  EXPECT_TRUE(host.Sees([&] { return host.group.players.size() == 1; }));
+  EXPECT_TRUE(host.Sees([&] { return !host.group.players[1]->ready; }));
   Pass(std::chrono::hours(1));
+  EXPECT_TRUE(host.Sees([&] { return host.group.players.size() == 1; }));
   EXPECT_EQ(host.device.Call<TRpcMethod::get_friendlist>().friendList[0]->lastOnline, timestamp - 3600);
 }
 
@@ -143,6 +146,39 @@ TEST_F(SocialTest, APartyHasFourPlacesAndOneLeader) {
   schema::TGroupInfo rest = second->Pushes<TEventType::group_changed>().back();
   ASSERT_EQ(rest.players.size(), 3u);
   EXPECT_TRUE(rest.players[0]->owner && rest.players[0]->playerId == first->id);
+}
+
+TEST_F(SocialTest, WhoeverIsBackWithinHalfAMinuteIsStillInTheParty) {
+  using schema::TGroupPlayerReadyState;
+  Start({.tickInterval = std::chrono::milliseconds(10)});
+  player = Join();
+  auto mate = NewFriend();
+  player->Do<TRpcMethod::group_create>();
+  mate->Do<TRpcMethod::group_request>({.player = player->id});
+  player->Do<TRpcMethod::group_accept_request>({.player = mate->id});
+  const auto party = [&] {
+    player->Do<TRpcMethod::group_send_update>();
+    return player->Pushes<TEventType::group_changed>().back();
+  };
+  const auto waitUntil = [&](const std::function<bool()>& condition) {
+    return Until([] { std::this_thread::sleep_for(std::chrono::milliseconds(10)); }, condition);
+  };
+
+  mate->Do<TRpcMethod::group_set_ready>({.state = TGroupPlayerReadyState::league_screen_ready});
+  auto back = Join(mate.get());  // before the server has noticed the loss
+  EXPECT_EQ(party().players[1]->state, TGroupPlayerReadyState::league_screen);
+  back->Do<TRpcMethod::group_set_ready>({.state = TGroupPlayerReadyState::result_screen_ready});
+  back.reset();
+  ASSERT_TRUE(waitUntil([&] { return party().players[1]->state == TGroupPlayerReadyState::result_screen; }));
+  Pass(std::chrono::seconds(29));
+  back = Join(mate.get());
+  Pass(std::chrono::minutes(1));
+  EXPECT_EQ(party().players.size(), 2u);
+  back.reset();
+  EXPECT_TRUE(waitUntil([&] {
+    Pass(std::chrono::seconds(31));
+    return party().players.size() == 1;
+  }));
 }
 
 }  // namespace

@@ -31,6 +31,7 @@
 #include "ui/screens/league_results/reward/reward_trophy_road.h"
 #include "ui/screens/league_results/reward/save_trophies_screen.h"
 #include "ui/screens/leagues/home/league_screen.h"
+#include "ui/screens/leagues/party/league_group_play.h"
 #include "ui/screens/leagues/party/result_screen_friend_ready_card.h"
 #include "ui/screens/race_entry/no_free_slot_popups.h"
 #include "ui/screens/shop/boosters/boosters_helper.h"
@@ -55,7 +56,8 @@ struct LeagueRaceReward {
 };
 
 LeagueRaceReward& ShownReward() { return WorldState<LeagueRaceReward>(); }
-bool IsInParty() { return FriendGroup::Instance()->IsCreated(); }
+// Of one who is left alone, nobody is to be waited for.
+bool IsInParty() { return LeagueGroupPlay::HaveEnoughPlayersForGame(); }
 
 std::shared_ptr<schema::TLootbox> LootboxOf(const schema::Mail& mail) {
   if (mail.attachment->itemIds.empty()) return nullptr;
@@ -207,7 +209,7 @@ void LeaguesRewardScreen_V2::ShowLootbox(const std::string& iconId, bool isMvp) 
 void LeaguesRewardScreen_V2::RepaintFriendsStatus() {
   using enum schema::TGroupPlayerReadyState;
   FriendGroup& party = *FriendGroup::Instance();
-  if (!party.IsCreated()) {
+  if (!IsInParty()) {
     _btnPlayAgain->interactable = _btnAdd->interactable = true;  // the party may just have ended
     return SetActiveSafe(_friendsReadyState, false);
   }

@@ -4,6 +4,7 @@
 
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
+#include "foundation/time/coroutine_starter.h"
 #include "foundation/time/late_callback.h"
 #include "meta/leagues/league_manager.h"
 #include "ui/framework/common/common_screens_manager.h"
@@ -38,6 +39,7 @@ void LeagueGroupPlay::OnDisabled() {
 
 void LeagueGroupPlay::Clear() {
   _isCleared = true;
+  _hadFriends = false;
   for (const Ref<Button>& button : {leaveBtn, readyBtn, notReadyBtn}) {
     if (!button) continue;
     SetActiveSafe(button, false);
@@ -83,7 +85,15 @@ void LeagueGroupPlay::Repaint() {
   RepaintCards();
 
   const bool enough = HaveEnoughPlayersForGame(), isReady = IsReady();
-  SetActiveSafe(raceBtn, !enough);
+  if (std::exchange(_hadFriends, enough) && !enough) {
+    constexpr float pause = 2;  // seconds
+    _isRaceHeldBack = true;
+    CoroutineStarter::InvokeAfterDelay(this, pause, [this] {
+      _isRaceHeldBack = false;
+      Repaint();
+    });
+  }
+  SetActiveSafe(raceBtn, !enough && !_isRaceHeldBack);
   SetActiveSafe(leaveBtn, enough);
   leaveBtn->interactable = !isReady;
   SetActiveSafe(readyBtn, enough && !isReady);

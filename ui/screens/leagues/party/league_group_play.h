@@ -57,6 +57,8 @@ class LeagueGroupPlay : public Component {
   // --- state ---
   Ref<WidgetsTopInfoController> topInfo;
   bool _isCleared = true;  // hidden, or its race has started
+  // The race button comes where the ready button was, and must not catch a tap that was meant for that one.
+  bool _hadFriends = false, _isRaceHeldBack = false;
 };
 
 }  // namespace zr

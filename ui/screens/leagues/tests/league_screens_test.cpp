@@ -55,7 +55,6 @@ struct LeagueScreens : ScreenTest {
     Settle();
   }
 
-  // The second slot has only team races.
   void OpenLeague() {
     Use("LeaguesButtonUnlockedView.button");
     Pass(2);
@@ -63,7 +62,7 @@ struct LeagueScreens : ScreenTest {
     for (int tap = 0; tap < 2 && !Stack().IsTop<LeagueScreenV4>(); ++tap) {
       Stack().PopScreenTo<LeagueModeScreen>();
       Pass(2);
-      Use("LeagueModeView.button[1]");
+      Use("LeagueModeView.button");  // it has only team races
     }
     ASSERT_TRUE(FramesUntil([] { return Stack().IsTop<LeagueScreenV4>(); }));
   }
@@ -80,6 +79,17 @@ struct LeagueScreens : ScreenTest {
     FriendList::AnswerInvite(other->id, true);
     EXPECT_TRUE(FramesUntil([&] { return FriendList::GetFriendByProfileId(other->id) != nullptr; }));
     return other;
+  }
+
+  void Welcome(OtherPlayer& guest) {
+    Use("LeagueGroupPlayerCard.button");
+    Use("LeagueGroupSelectFriendToInviteCard.inviteBtn");
+    ASSERT_TRUE(guest.Sees([&] { return guest.invitation.groupId.IsSet(); }));
+    guest.Call<TRpcMethod::group_accept_invite>(
+        {.groupId = guest.invitation.groupId, .gameServerVersion = "1.240"});
+    ASSERT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(guest.id); }));
+    Stack().PopScreenTo<LeagueScreenV4>();
+    Settle();
   }
 };
 
@@ -169,14 +179,7 @@ TEST_F(LeagueScreens, TwoFriendsWhoAreNewFormAPartyGetReadyAndStartTogether) {
   BecomeNewPlayer();
   LeagueScreenV4::OpenAsync();
   Settle();
-  Use("LeagueGroupPlayerCard.button");
-  Use("LeagueGroupSelectFriendToInviteCard.inviteBtn");
-  ASSERT_TRUE(guest->Sees([&] { return guest->invitation.groupId.IsSet(); }));
-  guest->Call<TRpcMethod::group_accept_invite>(
-      {.groupId = guest->invitation.groupId, .gameServerVersion = "1.240"});
-  ASSERT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(guest->id); }));
-  Stack().PopScreenTo<LeagueScreenV4>();
-  Settle();
+  ASSERT_NO_FATAL_FAILURE(Welcome(*guest));
   EXPECT_FALSE(IsShown("LeagueScreenV4.playBtn"));
 
   Use("LeagueGroupPlay.readyBtn");
@@ -193,6 +196,22 @@ TEST_F(LeagueScreens, TwoFriendsWhoAreNewFormAPartyGetReadyAndStartTogether) {
   EXPECT_TRUE(LeagueManager::Instance()->OfflineRaces().CanStartTutorialOfflineRace());
   // Each member hears how the party's search has ended; here there are no race servers.
   EXPECT_TRUE(FramesUntil([&] { return guest->client.Update(0.016f), isSearchOver; }));
+}
+
+TEST_F(LeagueScreens, ATapForReadyDoesNotBecomeARaceAloneWhenTheFriendLeaves) {
+  const auto guest = NewFriend();
+  ASSERT_NO_FATAL_FAILURE(OpenLeague());
+  ASSERT_NO_FATAL_FAILURE(Welcome(*guest));
+  const Vec2 ready = NamedControls::TapPoint("LeagueGroupPlay.readyBtn");
+  guest->Call<TRpcMethod::group_remove>();
+  ASSERT_TRUE(FramesUntil([] { return !IsShown("LeagueGroupPlay.readyBtn"); }));
+  Tap(ready);
+  EXPECT_TRUE(Stack().IsTop<LeagueScreenV4>());
+  EXPECT_TRUE(FramesUntil([] {
+    return IsShown("ToastNotification.label") &&
+           TextOf("ToastNotification.label").ends_with(" has left the party");
+  }));
+  EXPECT_TRUE(FramesUntil([] { return IsShown("LeagueScreenV4.playBtn"); }));
 }
 
 TEST_F(LeagueScreens, AMemberWhoseLeaderFindsNoRaceComesBack) {

@@ -17,6 +17,8 @@
 #include "ui/screens/league_results/standings/result_car_render.h"
 #include "ui/screens/leagues/home/league_screen.h"
 #include "ui/screens/results/tests/results_test.h"
+#include "ui/screens/social/friends/friend_group.h"
+#include "ui/screens/social/tests/other_player.h"
 
 namespace zr {
 
@@ -125,6 +127,38 @@ TEST_F(LeagueResults, ATeamsLostTrophiesAreBoughtBackBeforeTheNextRace) {
   ToReward("LeagueTeamBottomView");
   EXPECT_GT(ShownTrophyChange(), 0);
   EXPECT_EQ(LeagueManager::Cups(), cups + ShownTrophyChange());
+}
+
+TEST_F(LeagueResults, WhoseFriendHasLeftThePartyIsToldAndRacesAgainAlone) {
+  using enum FriendGroup::ReadyState;
+  using schema::TRpcMethod;
+  const std::string version = "1.240";
+  const auto mate = OtherPlayer::Join();
+  mate->Call<TRpcMethod::add_to_friends>({.targetProfileId = FriendList::PlayerId()});
+  FriendList::AnswerInvite(mate->id, true);
+  AwaitServer();
+  mate->Call<TRpcMethod::group_create>(
+      {.gameServerVersion = version, .groupRace = schema::TGroupRace{.slotIdx = 1}});
+  mate->Call<TRpcMethod::group_invite>({.player = FriendList::PlayerId()});
+  AwaitScreen("LeagueGroupInvitePopup");
+  ClickTo("LeagueGroupInvitePopup.yesBtn", "LeagueScreenV4");
+
+  Await(ExampleRaces::RaceLeague(teams, Outcome::Win));
+  ToReward("LeagueTeamBottomView");
+  EXPECT_EQ(TextOf("ResultScreenFriendReadyCard.readyLabel"), "In the garage");  // not gone
+  mate->Call<TRpcMethod::group_set_ready>({.gameServerVersion = version, .state = result_screen});
+  const auto mayRaceAgain = [] {
+    return Find("LeaguesRewardScreen_V2.btnPlayAgain")->Get<Button>()->IsInteractable();
+  };
+  ASSERT_TRUE(FramesUntil(mayRaceAgain));
+  Click("LeaguesRewardScreen_V2.btnPlayAgain");
+  ASSERT_TRUE(FramesUntil([&] { return !mayRaceAgain(); }));  // it waits for the friend
+
+  mate->Call<TRpcMethod::group_remove>();
+  ASSERT_TRUE(FramesUntil(mayRaceAgain));
+  EXPECT_TRUE(TextOf("ToastNotification.label").ends_with(" has left the party"));
+  Click("LeaguesRewardScreen_V2.btnPlayAgain");
+  Await(ExampleRaces::FinishLeagueRace(Outcome::Win));
 }
 
 TEST_F(LeagueResults, LostTrophiesComeBackForAnAdAlsoAfterACancel) {

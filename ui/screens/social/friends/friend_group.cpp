@@ -11,6 +11,7 @@
 #include "meta/registry/services_manager.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/scene/race.h"
+#include "schema/find_record.h"
 #include "schema/types/groups_calls.h"
 #include "schema/types/prefabs.h"
 #include "server/calls/social_calls.h"
@@ -234,7 +235,7 @@ void FriendGroup::NotifyOtherPlayers(OnOK onOK) {
 
 void FriendGroup::LeaveGroup() {
   if (!IsCreated()) return;
-  server::GroupRemove({}).OnResult(this, [this] { Forget(); });
+  server::GroupRemove({}).OnResult(this, [this] { ForgetAndTell("You have left the party"); });
 }
 
 void FriendGroup::Forget() {
@@ -243,11 +244,18 @@ void FriendGroup::Forget() {
   onChanged.SafetyInvoke();
 }
 
-// A player whose connection was lost has left the party for the others, and heard nothing of it.
+void FriendGroup::ForgetAndTell(const char* what) {
+  const bool hadFriends = playerInfos.size() > 1;
+  Forget();
+  if (hadFriends) NotificationService::Instance()->ShowNews(Localize(what));
+}
+
+// A player whose connection was lost has missed what the party did meanwhile. After a while it goes on without him.
 void FriendGroup::CheckMembership() {
   if (!IsCreated()) return;
   server::GroupNotify({}).OnResult(this, [this](const schema::TGroupSendUpdateResponse& reply) {
-    if (reply.code == schema::TGroupSendUpdateResponseCode::no_group) Forget();
+    if (reply.code == schema::TGroupSendUpdateResponseCode::no_group)
+      ForgetAndTell("You are no longer in the party");
   });
 }
 
@@ -270,7 +278,16 @@ void FriendGroup::OnBlockerTapped() {
 
 // --- what the game server pushes ---
 
+void FriendGroup::TellWhoHasLeft(const schema::TGroupInfo& now) const {
+  if (!IsCreated() || groupInfo->id != now.id) return;
+  for (const Member& member : playerInfos)
+    if (!FindRecord(now.players, &schema::TGroupPlayerInfo::playerId, member->playerId))
+      NotificationService::Instance()->ShowNews(
+          Format(Localize("{0} has left the party"), EscapeRichText(GetNameForList(*member))));
+}
+
 void FriendGroup::OnGroupChanged(const schema::TGroupInfo& info) {
+  TellWhoHasLeft(info);
   if (!IsCreated() && !Race::Instance() && !ScreensByName::InStack("LeagueScreenV4"))
     ScreensByName::Push("LeagueScreenV4");
   groupInfo = std::make_shared<schema::TGroupInfo>(info);

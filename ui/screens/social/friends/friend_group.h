@@ -106,8 +106,10 @@ class FriendGroup : public SingletonDontdestroy<FriendGroup>, public FriendParty
   bool AreAllIn(ReadyState state) const;  // and there are at least two
   Member Owner() const;
   std::optional<Slot> SlotOf(const ProfileId& id);
-  void Forget();  // with the invites, and tells the views
+  void Forget();                         // with the invites, and tells the views
+  void ForgetAndTell(const char* what);  // when there were others in the party
   void CheckMembership();
+  void TellWhoHasLeft(const schema::TGroupInfo& now) const;
   void OnGroupChanged(const schema::TGroupInfo& info);
   void OnGroupKicked(const schema::TGroupKickedEvent& event);
   void OnGroupInvite(const schema::TInviteEvent& event);

@@ -44,6 +44,20 @@ struct FriendsTest : ScreenTest {
     Use("FindPlayerPopup.submitBtn");
   }
 
+  static void InviteBy(OtherPlayer& host) {
+    host.Call<TRpcMethod::group_create>(
+        {.gameServerVersion = "1.240", .groupRace = schema::TGroupRace{.slotIdx = 1}});
+    host.Call<TRpcMethod::group_invite>({.player = FriendList::PlayerId()});
+  }
+
+  void JoinPartyOf(OtherPlayer& host) {
+    InviteBy(host);
+    ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueGroupInvitePopup"); }));
+    Pass(1);
+    Use("LeagueGroupInvitePopup.yesBtn");
+    ASSERT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(host.id); }));
+  }
+
   static std::string TextOf(std::string_view control) { return Find(control)->Get<Label>()->PlainText(); }
   static FriendGroup& Party() { return *FriendGroup::Instance(); }
 
@@ -166,9 +180,7 @@ TEST_F(FriendsTest, JoinsAFriendsPartyOnceAPopupMayOpenAndLeavesIt) {
   const auto host = NewFriend();
   Use("WidgetsTopInfoController.btnCommunity");
   Use("CommunityScreenLeftPanel.searchByPlayerTagBtn");
-  host->Call<TRpcMethod::group_create>(
-      {.gameServerVersion = "1.240", .groupRace = schema::TGroupRace{.slotIdx = 1}});
-  host->Call<TRpcMethod::group_invite>({.player = FriendList::PlayerId()});
+  InviteBy(*host);
   Search("NOBODY");  // its answer comes after the invitation
   EXPECT_TRUE(Stack().IsTop<FindPlayerPopup>());
 
@@ -188,12 +200,34 @@ TEST_F(FriendsTest, JoinsAFriendsPartyOnceAPopupMayOpenAndLeavesIt) {
   EXPECT_TRUE(host->Sees([&] { return host->group.players.size() == 1; }));
 }
 
-TEST_F(FriendsTest, ForgetsAPartyThatWentOnWithoutThePlayerWhileTheConnectionWasLost) {
-  Party().CreateGroup([] {});
-  ASSERT_TRUE(FramesUntil([] { return Party().IsCreated(); }));
-  NetworkServiceManager::Instance()->Disconnect(false);
-  NetworkServiceManager::Instance()->Connect();
-  EXPECT_TRUE(FramesUntil([] { return !Party().IsCreated(); }));
+TEST_F(FriendsTest, StaysInThePartyThroughAShortLossAndHearsWhenItWentOnWithoutHim) {
+  const auto host = NewFriend();
+  ASSERT_NO_FATAL_FAILURE(JoinPartyOf(*host));
+  Pass(1);  // the league screen has told that he isn't ready
+  const auto loseConnection = [&](const std::function<void()>& meanwhile) {
+    NetworkServiceManager::Instance()->Disconnect(false);
+    Frames(1);
+    meanwhile();
+    NetworkServiceManager::Instance()->Connect();
+  };
+  const auto isReady = [] {
+    return Party().GetMyInfo()->state == FriendGroup::ReadyState::league_screen_ready;
+  };
+  Party().SetReady(FriendGroup::ReadyState::league_screen_ready);
+  ASSERT_TRUE(FramesUntil(isReady));
+  loseConnection([&] {
+    ASSERT_TRUE(
+        host->Sees([&] { return host->group.players.size() == 2 && !*host->group.players->back()->ready; }));
+  });
+  ASSERT_TRUE(FramesUntil([&] { return !isReady(); }));  // as the others see it
+  EXPECT_TRUE(Party().PlayerInTeam(host->id));
+
+  loseConnection([&] { host->Call<TRpcMethod::group_kick>({.playerId = FriendList::PlayerId()}); });
+  ASSERT_TRUE(FramesUntil([] { return !Party().IsCreated(); }));
+  EXPECT_TRUE(FramesUntil([] {
+    return Find("ToastNotification.label") &&
+           TextOf("ToastNotification.label") == "You are no longer in the party";
+  }));
 }
 
 }  // namespace
