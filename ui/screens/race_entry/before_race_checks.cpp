@@ -27,6 +27,8 @@ namespace zr {
 
 namespace {
 
+constexpr std::string_view adviceTurn = "BeforeRace";  // among the AutomaticPopups
+
 struct LastFailedCheck {
   DateTime dateTime;
   bool toldOfNoBoxes = false;
@@ -92,7 +94,7 @@ void BeforeRacePopup::CheckRace(const std::function<bool()>& checkFunc, const Ac
 
 // Nor does anything stand between a lesson and the race to which it leads, and advice waits while something else is new.
 bool BeforeRacePopup::IsCheckAllowed(DateTime now) {
-  return !TutorialManager::IsRunning() && AutomaticPopups::MayTakeTurn("BeforeRace") &&
+  return !TutorialManager::IsRunning() && AutomaticPopups::MayTakeTurn(adviceTurn) &&
          WorldState<LastFailedCheck>().dateTime + failedCheckTimeoutTimeSpan < now &&
          (!Tutorial().EnableTutorial() || TutorialManager::IsCarUpgradeBlockCompleted());
 }
@@ -120,14 +122,12 @@ bool BeforeRacePopup::CheckNewLootbox(const Action& onRace) {
   return false;
 }
 
-// Whoever prefers events to leagues needs to hear of the leagues' boxes only once in a session, and not right after
-// something else that was new, such as the lesson that tells the same.
+// Whoever prefers events to leagues needs to hear of the leagues' boxes only once in a session.
 bool BeforeRacePopup::CheckAllLootboxSlotEmpty(const Action& onRace) {
   if (!FeaturesLocker::IsUnlocked(Feature::Leagues) || LootboxStatus::GetFilledSlotsCount() > 0 ||
-      !AutomaticPopups::MayTakeTurn("NoBoxes") ||
       std::exchange(WorldState<LastFailedCheck>().toldOfNoBoxes, true))
     return true;
-  AutomaticPopups::TakeTurn("NoBoxes");
+  AutomaticPopups::TakeTurn(adviceTurn);
   EntryPopup().OpenNoBoxes(onRace);
   return false;
 }

@@ -58,10 +58,13 @@ TEST_F(RaceEntry, AnEventsRaceTellsOfTheLeaguesBoxesOnceInASession) {
     server::PickUpLootbox(slot, false, false);
     AwaitServer();
   }
-  for (const auto& [lesson, isTold] :
-       {std::pair("LeaguesBox", false), std::pair("", true), std::pair("", false)}) {
+  bool hasStarted = false;
+  AutomaticPopups::SetOn(true);
+  AutomaticPopups::TakeTurn("LeaguesBox");  // after a lesson it is silent
+  BeforeRacePopup::CheckEventRace([&] { hasStarted = true; });
+  EXPECT_TRUE(hasStarted);
+  for (const bool isTold : {true, false}) {
     AutomaticPopups::SetOn(true);
-    AutomaticPopups::TakeTurn(lesson);
     BeforeRacePopup::CheckEventRace([] {});
     AutomaticPopups::SetOn(false);
     AwaitScreen("BeforeRacePopup");  // otherwise it advises to upgrade the car
