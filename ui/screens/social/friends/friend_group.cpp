@@ -247,14 +247,14 @@ void FriendGroup::Forget() {
 void FriendGroup::ForgetAndTell(const char* what) {
   const bool hadFriends = playerInfos.size() > 1;
   Forget();
-  if (hadFriends) NotificationService::Instance()->ShowNews(Localize(what));
+  if (hadFriends) DoInGarage([text = Localize(what)] { NotificationService::Instance()->ShowNews(text); });
 }
 
-// A player whose connection was lost has missed what the party did meanwhile. After a while it goes on without him.
+// A party keeps the place of a player whose connection was lost, or whose game was started anew, for a while. He has missed
+// what it did meanwhile.
 void FriendGroup::CheckMembership() {
-  if (!IsCreated()) return;
   server::GroupNotify({}).OnResult(this, [this](const schema::TGroupSendUpdateResponse& reply) {
-    if (reply.code == schema::TGroupSendUpdateResponseCode::no_group)
+    if (IsCreated() && reply.code == schema::TGroupSendUpdateResponseCode::no_group)
       ForgetAndTell("You are no longer in the party");
   });
 }
@@ -288,8 +288,10 @@ void FriendGroup::TellWhoHasLeft(const schema::TGroupInfo& now) const {
 
 void FriendGroup::OnGroupChanged(const schema::TGroupInfo& info) {
   TellWhoHasLeft(info);
-  if (!IsCreated() && !Race::Instance() && !ScreensByName::InStack("LeagueScreenV4"))
-    ScreensByName::Push("LeagueScreenV4");
+  if (!IsCreated() && !Race::Instance())
+    DoInGarage([] {
+      if (!ScreensByName::InStack("LeagueScreenV4")) ScreensByName::Push("LeagueScreenV4");
+    });
   groupInfo = std::make_shared<schema::TGroupInfo>(info);
   playerInfos = *info.players;
   LeagueManager::Instance()->GetLeagueSlotManager().SelectSlot(info.groupRace->slotIdx);
@@ -329,6 +331,14 @@ void FriendGroup::DelayAndCheckTimeout(const ProfileId& sender, std::function<vo
   delayedEvents.push_back([action, validUntil] {
     if (UnbiasedTime::Now() <= validUntil) action(validUntil);
   });
+}
+
+// At once, or when a game that is only starting or coming back has got there.
+void FriendGroup::DoInGarage(std::function<void()> action) {
+  if (ScreensByName::InStack("GarageScreen"))
+    action();
+  else
+    delayedEvents.push_back(std::move(action));
 }
 
 // The first popup that opens holds the others back again.

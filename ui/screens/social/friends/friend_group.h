@@ -115,6 +115,7 @@ class FriendGroup : public SingletonDontdestroy<FriendGroup>, public FriendParty
   void OnGroupInvite(const schema::TInviteEvent& event);
   void OnGroupJoinRequest(const schema::TJoinRequestEvent& event);
   void DelayAndCheckTimeout(const ProfileId& sender, std::function<void(DateTime validUntil)> action);
+  void DoInGarage(std::function<void()> action);
   void ScreenChanged();
   void OnBlockerTapped();
 

@@ -205,6 +205,7 @@ TEST_F(FriendsTest, StaysInThePartyThroughAShortLossAndHearsWhenItWentOnWithoutH
   ASSERT_NO_FATAL_FAILURE(JoinPartyOf(*host));
   Pass(1);  // the league screen has told that he isn't ready
   const auto loseConnection = [&](const std::function<void()>& meanwhile) {
+    ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
     NetworkServiceManager::Instance()->Disconnect(false);
     Frames(1);
     meanwhile();
@@ -220,6 +221,12 @@ TEST_F(FriendsTest, StaysInThePartyThroughAShortLossAndHearsWhenItWentOnWithoutH
         host->Sees([&] { return host->group.players.size() == 2 && !*host->group.players->back()->ready; }));
   });
   ASSERT_TRUE(FramesUntil([&] { return !isReady(); }));  // as the others see it
+  EXPECT_TRUE(Party().PlayerInTeam(host->id));
+
+  ScreensByName::PopTo("GarageScreen");
+  Party().Clear();  // as in a game that was started anew
+  loseConnection([] {});
+  ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueScreenV4"); }));
   EXPECT_TRUE(Party().PlayerInTeam(host->id));
 
   loseConnection([&] { host->Call<TRpcMethod::group_kick>({.playerId = FriendList::PlayerId()}); });
