@@ -164,8 +164,11 @@ class NewPlayer : public LessonPlayer {
   void PlayLaterLessons() {
     ASSERT_TRUE(PlayUntil([] { return ScreensByName::IsTop("GarageScreen"); }, GoToGarage));
     server::CheatAdd("mid_game").OnResult([] { NetworkServiceManager::Instance()->Sync(); });
-    ASSERT_TRUE(
-        PlayLesson(Block::CampaignRequiredClass, [] { CampaignMainScreen::OpenRace("race_3_1", false); }));
+    ASSERT_TRUE(PlayLesson(Block::CampaignRequiredClass, [] {
+      // Whoever was interrupted often has driven so many races that he has a car for this one.
+      Profile::Instance()->Fleets().CurrentFleet().SelectCurrentCar(schema::CarBaseId::Slugward_V02);
+      CampaignMainScreen::OpenRace("race_3_1", false);
+    }));
     // Broken off after its claim, this lesson only comes back with the next day's portion.
     ASSERT_TRUE(PlayUntil([this] { return HasSeen("description") && !TutorialManager::IsRunning(); },
                           [this] { StartDailyDelivery(); }));
