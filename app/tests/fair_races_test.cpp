@@ -1,6 +1,7 @@
 #include <cstdlib>
 #include <fstream>
 
+#include "app/tests/key_driver.h"
 #include "meta/campaign/campaign_manager.h"
 #include "platform/maths/random.h"
 #include "race/session/flow/race_end_utils.h"
@@ -25,12 +26,28 @@
 namespace zr {
 namespace {
 
-// How often the autopilot, which stands for a good driver, reaches the goal of each mode's races at each stage. It drives
-// the car that the diligent player of gameserver/tests/journey_test.cpp has by then, so run that test first: it leaves
-// the cars in build/journey.txt. 50 to 65 % are fair.
+struct Driver {
+  const char* name;
+  DrivingSkills skills;
+  float rankToSpare =
+      0;  // share by which his car is above the race's recommended rank; 0: the car of the line-up
+};
+constexpr DrivingSkills beginner{.charges = 1, .isClumsy = true};
+const Driver drivers[] = {
+    {"no key", {}},
+    {"nitro alone", {.charges = 1}},
+    {"nitro and drifts", {.charges = 1, .drifts = true}},
+    {"all skills",
+     {.charges = 1, .drifts = true, .flashesNitro = true, .seeksPickups = true, .startsWell = true}},
+    {"clumsy beginner", beginner},
+    {"beginner in a better car", beginner, 0.15f},
+};
+
+// How often players of different skill reach the goal of each mode's races. They drive the car that the diligent player
+// of gameserver/tests/journey_test.cpp has by then, so run that test first: it leaves the cars in build/journey.txt.
 //
-//   FAIR_RACES=4 build/app_tests --gtest_filter='FairRaces.*'                       # four of each race
-//   FAIR_RACES=4 FAIR_RACES_OF=race_5 build/app_tests --gtest_filter='FairRaces.*'  # only those whose ids begin so
+//   FAIR_RACES=30 build/app_tests --gtest_filter='FairRaces.*'    # so many races for each cell of the table
+//   FAIR_RACES_OF=Daily FAIR_RACES_BY=clumsy FAIR_RACES=30 ...    # rows, or races by id, and drivers that begin so
 class FairRaces : public SessionTest {
  protected:
   struct LineUp {
@@ -40,7 +57,6 @@ class FairRaces : public SessionTest {
   };
   struct Tally {
     int races = 0, won = 0;
-    float places = 0;
   };
 
   static std::vector<LineUp> ReadLineUps() {
@@ -54,32 +70,45 @@ class FairRaces : public SessionTest {
     return lineUps;
   }
 
+  // The row of the table.
+  static std::string StageOf(const std::string& race) {
+    if (race < "race_1_4" && race >= "race_1_1") return "Campaign, 1.1 to 1.3";
+    if (race.starts_with("race_1_")) return "Campaign, rest of chapter 1";
+    if (race.starts_with("race_")) return "Campaign, chapter " + race.substr(5, race.find('_', 5) - 5);
+    if (race.starts_with("daily_")) return "Daily challenge";
+    if (race.starts_with("weekly_")) return "Weekly challenge";
+    return race.starts_with("league_") ? "Leagues" : "Events and championships";
+  }
+
   void StartGame() {
     // Races are reported to a game server that isn't there.
     log.Allow("");
     ASSERT_NO_FATAL_FAILURE(Start("finish_first"));
-    RaceStarter::SetAutopilot(true);
+    RaceStarter::SetAutopilot(false);
   }
 
-  void Drive(const LineUp& lineUp, int turn, uint32_t seed) {
-    if (IsForStyle(lineUp.race)) return;
-    constexpr double longestRace = 240, longestFinish = 25;  // seconds
+  void Drive(const LineUp& lineUp, const Driver& driver, int turn) {
+    constexpr double longestRace = 240, longestFinish = 25, secondsPerFrame = 0.04;
     LoadingSceneManager::StartLoading(SceneName::Garage_new);
     ASSERT_TRUE(FramesUntil([this] {
       return world.ActiveScene().Name().starts_with("Garage_new") && !LoadingSceneManager::IsLoading();
     }));
-    Random::Shared() = Random(seed);
+    Random::Shared() = Random(static_cast<uint64_t>(turn));
     Profile::Instance()->DebugSetCar(lineUp.car, lineUp.level, lineUp.stars);
     Profile::Server().fund.Edit().values.Edit()[schema::TCashType::LeagueTrophies] = lineUp.trophies;
     const bool isLeague = lineUp.race.starts_with("league");
     if (isLeague)
       StartLeagueRace(turn, lineUp.trophies);
     else
-      CampaignManager::Instance()->RunCheatRace(RecordOf(lineUp.race));
-    ASSERT_TRUE(FramesUntil([] {
-      return Race::Instance() && !LoadingSceneManager::IsLoading() && RaceEndController::IsGameStarted();
-    })) << lineUp.race;
-    std::ignore = FramesUntil([] { return !RaceEndController::IsRaceActive(); }, longestRace);
+      StartRace(lineUp.race, driver.rankToSpare);
+    ASSERT_TRUE(FramesUntil([] { return Race::Instance() && !LoadingSceneManager::IsLoading(); }));
+    KeyDriver player(driver.skills, static_cast<uint32_t>(turn));
+    for (double passed = 0; passed < longestRace; passed += secondsPerFrame) {
+      player.OnFrame();
+      Frames(1, secondsPerFrame);
+      if (RaceEndController::IsGameStarted() && !RaceEndController::IsRaceActive()) break;
+    }
+    const std::string rivals = RivalsOnFinish();
     if (isLeague)  // the team's result depends on all
       std::ignore = FramesUntil(
           [] {
@@ -89,19 +118,47 @@ class FairRaces : public SessionTest {
 
     const bool isWon = isLeague ? RaceEndUtils::GetPlayerRaceResult(Player()).isWinner
                                 : CampaignManager::Instance()->IsKeyGoalReached();
-    Tally& tally = tallies[StageOf(lineUp.race)];
+    Tally& tally = tallies[StageOf(lineUp.race)][driver.name];
     ++tally.races;
     tally.won += isWon;
-    tally.places += static_cast<float>(Board().PositionOf(Player()));
-    std::printf("%s %s level %d: place %d, %.1f s, %s\n", lineUp.race.c_str(), ToText(lineUp.car).c_str(),
-                lineUp.level, Board().PositionOf(Player()), Player().stoppedTime,
-                isWon ? "reached" : "missed");
+    std::printf("%s, %s, %s level %d: place %d, %.1f s, %s; rivals%s\n", lineUp.race.c_str(), driver.name,
+                ToText(lineUp.car).c_str(), Player().carLevel, Board().PositionOf(Player()),
+                Player().stoppedTime, isWon ? "reached" : "missed", rivals.c_str());
     std::fflush(stdout);
   }
 
-  std::map<std::string, Tally> tallies;
+  void PrintTable() const {
+    std::string heading = "| Goal reached |", line = "|---|";
+    for (const Driver& driver : drivers) {
+      heading += Format(" {0} |", driver.name);
+      line += "---|";
+    }
+    std::printf("\n%s\n%s\n", heading.c_str(), line.c_str());
+    for (const auto& [stage, byDriver] : tallies) {
+      std::string row = Format("| {0} |", stage);
+      for (const Driver& driver : drivers) {
+        const auto tally = byDriver.find(driver.name);
+        row += tally == byDriver.end() ? " |"
+                                       : Format(" {0} % |", 100 * tally->second.won / tally->second.races);
+      }
+      std::printf("%s\n", row.c_str());
+    }
+  }
 
  private:
+  // A car that is to have rank to spare is raised until it does.
+  static void StartRace(const std::string& id, float rankToSpare) {
+    const auto race = RecordOf(id);
+    const auto car = Profile::Instance()->Fleets().CurrentFleet().CurrentCar();
+    for (int level = car->Level();
+         rankToSpare > 0 &&
+         RatingManager::GetRating(*car) < static_cast<float>(race->recommendedRank) * (1 + rankToSpare);) {
+      car->SetLevel(++level);
+      if (car->Level() < level) break;
+    }
+    CampaignManager::Instance()->RunCheatRace(race);
+  }
+
   // Events that recommend none are balanced by the player's trophies alone: nothing makes up for his car.
   static int RecommendedRank(const schema::TGameEventPrefab& event) {
     const int rank = event.recommendedRank;
@@ -155,39 +212,42 @@ class FairRaces : public SessionTest {
         RaceListAsset::AllRaces().GetRaceByCodeName(tracks[static_cast<size_t>(turn) % tracks.size()]));
   }
 
-  // The autopilot scores no points for drifts.
-  static bool IsForStyle(const std::string& id) {
-    using enum schema::TRaceGoalType;
-    const auto race =
-        FindRecord(RemotePrefabsManager::Prefabs().campaignRacesPrefab, &schema::TCampaignRacePrefab::id, id);
-    return race && (race->optionalRaceGoal == DriftTrial || race->optionalRaceGoal == CustomizableScoreTrial);
+  // By how many seconds each opponent was slower than the player, the first one first. The way that is left counts at the
+  // speed of that moment.
+  static std::string RivalsOnFinish() {
+    std::vector<float> gaps;
+    for (const auto& rival : Opponents()) {
+      const float speed = rival->currentCarController ? rival->currentCarController->CurrentSpeedMs() : 0;
+      gaps.push_back(rival->isRaceEnded ? rival->stoppedTime - Player().stoppedTime
+                                        : Board().GetDistance(*rival) / std::max(speed, 20.0f));
+    }
+    std::ranges::sort(gaps);
+    std::string text;
+    for (const float gap : gaps) text += Format(" {0}", Round(gap * 10) / 10);
+    return text;
   }
 
-  // Campaign races count by chapter, the steps of the daily challenge over all classes.
-  static std::string StageOf(const std::string& race) {
-    const schema::Prefabs& prefabs = RemotePrefabsManager::Prefabs();
-    if (race.starts_with("race_")) return "Campaign, chapter " + race.substr(5, race.find('_', 5) - 5);
-    if (race.starts_with("daily_")) return "Daily challenge, step " + race.substr(race.rfind('_') + 1);
-    if (race.starts_with("league_")) return Format("League, from {0} trophies", race.substr(7));
-    const auto event = FindRecord(prefabs.gameEventPrefabs, &schema::TGameEventPrefab::id, race);
-    return race.starts_with("weekly_") ? Format("Weekly challenge, {0}", event->allowedCarTier)
-                                       : *event->nameInGame;
-  }
+  std::map<std::string, std::map<std::string, Tally>> tallies;  // by stage and driver
 };
 
-TEST_F(FairRaces, AreWonByAGoodDriverMoreOftenThanNot) {
+TEST_F(FairRaces, AreWonByDrivingWell) {
   const char* wanted = std::getenv("FAIR_RACES");
   if (!wanted) GTEST_SKIP() << "FAIR_RACES is not set";
-  const char* only = std::getenv("FAIR_RACES_OF");
-  ASSERT_NO_FATAL_FAILURE(StartGame());
-  uint32_t seed = 0;
+  const auto isWanted = [](const char* variable, std::string_view name) {
+    const char* start = std::getenv(variable);
+    return !start || name.starts_with(start);
+  };
+  std::map<std::string, std::vector<LineUp>> stages;
   for (const LineUp& lineUp : ReadLineUps())
-    for (int turn = 0; turn < std::atoi(wanted) && lineUp.race.starts_with(only ? only : ""); ++turn)
-      ASSERT_NO_FATAL_FAILURE(Drive(lineUp, turn, ++seed));
-  std::printf("\n| Mode and stage | Races | Goal reached | Mean place |\n|---|---|---|---|\n");
-  for (const auto& [stage, tally] : tallies)
-    std::printf("| %s | %d | %d %% | %.1f |\n", stage.c_str(), tally.races, 100 * tally.won / tally.races,
-                tally.places / static_cast<float>(tally.races));
+    if (const std::string stage = StageOf(lineUp.race);
+        isWanted("FAIR_RACES_OF", stage) || isWanted("FAIR_RACES_OF", lineUp.race))
+      stages[stage].push_back(lineUp);
+  ASSERT_NO_FATAL_FAILURE(StartGame());
+  for (const auto& [stage, lineUps] : stages)
+    for (const Driver& driver : drivers)
+      for (int turn = 0; turn < std::atoi(wanted) && isWanted("FAIR_RACES_BY", driver.name); ++turn)
+        ASSERT_NO_FATAL_FAILURE(Drive(lineUps[static_cast<size_t>(turn) % lineUps.size()], driver, turn));
+  PrintTable();
 }
 
 }  // namespace

@@ -115,7 +115,7 @@ class LongPlayTest : public ServerTest {
     EXPECT_GT(std::min(*week.endChallengeTimestamp, *week.nextDayTimestamp), timestamp);
     Attempt<TRpcMethod::weekly_challenge_start_race>({.eventId = week.eventId, .carId = AnyOwnCar()});
     if (auto end = Attempt<TRpcMethod::weekly_challenge_end_race>(
-            {.eventId = week.eventId, .raceGoalResults = AnyResults({"weekly_top5", "weekly_top1"})})) {
+            {.eventId = week.eventId, .raceGoalResults = AnyResults({"weekly_top4", "weekly_top1"})})) {
       for (const std::string& reward : end->instantRewards)
         EXPECT_TRUE(granted[TRpcMethod::weekly_challenge_end_race].insert(Day() + reward).second);
     }

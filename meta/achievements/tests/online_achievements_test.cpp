@@ -25,7 +25,11 @@ TEST(OnlineAchievements, OnlyTheLastOneStandingHasFinishedFirst) {
           std::vector{std::make_shared<schema::AchievementStage>()}, nullptr);
     notes.Set("wins", achievement->Count());
   };
-  OnlineRace race({.link = {.delay = 0.02}, .race = "last_standing", .afterFrame = afterFrame});
+  // On a shorter track somebody would reach the finish line before the last one is knocked out.
+  OnlineRace race({.link = {.delay = 0.02},
+                   .race = "last_standing",
+                   .track = "NY_Bridge_multi_end_to_City_start",
+                   .afterFrame = afterFrame});
   ASSERT_TRUE(race.RunToTheEnd());
   EXPECT_TRUE(race.RunTo(race.RaceTime() + 5));  // until the winner's car has rolled out
   EXPECT_EQ(race.Report(winner)["notes"]["wins"].AsInteger(), 1);

@@ -386,7 +386,7 @@ TEST_F(RacesTest, TheWeeklyChallengeCountsEachModelsBestAndRanksTheWeek) {
   auto race = [&](TestPlayer& racer, CarBaseId car, double place) {
     racer.Do<TRpcMethod::weekly_challenge_start_race>({.eventId = "weekly_monday", .carId = car});
     return racer.Do<TRpcMethod::weekly_challenge_end_race>(
-        {.eventId = "weekly_monday", .raceGoalResults = Results({"weekly_top5", "weekly_top1"}, place)});
+        {.eventId = "weekly_monday", .raceGoalResults = Results({"weekly_top4", "weekly_top1"}, place)});
   };
   player->Cheat({"Whiskdash_V01", "Gillrider_V01"});
   player->Refused<TRpcMethod::weekly_challenge_end_race>({.eventId = "weekly_monday"}, "failed");
@@ -409,7 +409,7 @@ TEST_F(RacesTest, TheWeeklyChallengeCountsEachModelsBestAndRanksTheWeek) {
 
 TEST_F(RacesTest, AWeeklyRaceCountsOverMidnightAndWhoIsAloneHasRivals) {
   const schema::TWeeklyChallengeEndRaceRequest win{
-      .eventId = "weekly_sunday", .raceGoalResults = Results({"weekly_top5", "weekly_top1"}, 1)};
+      .eventId = "weekly_sunday", .raceGoalResults = Results({"weekly_top4", "weekly_top1"}, 1)};
   Pass(std::chrono::hours(6 * 24) + std::chrono::minutes(11 * 60 + 59));
   const auto& sunday = *FindRecord(prefabs.gameEventPrefabs, &schema::TGameEventPrefab::id, "weekly_sunday");
   const CarBaseId car = catalogue.FindBaseCar(sunday.weeklyChallengeBonusCars->at(0))->carBaseId;
@@ -435,7 +435,7 @@ TEST_F(RacesTest, EventGoalsPayUpToTheirLimitInEachRun) {
     player->Do<TRpcMethod::game_event_start_race>({.eventId = event, .carId = firstCar});
     auto end = player->Do<TRpcMethod::game_event_end_race>(
         {.eventId = event,
-         .raceGoalResults = Results({"sprint_top5", "sprint_top3", "sprint_top1", "sprint_top1"}, 1)});
+         .raceGoalResults = Results({"sprint_top4", "sprint_top3", "sprint_top1", "sprint_top1"}, 1)});
     return std::ranges::count_if(*end.raceGoalProgresses,
                                  [](const auto& goal) { return !goal->reward.empty(); });
   };
