@@ -18,7 +18,10 @@ void ApplyKit(Player& player, const schema::DeveloperKit& kit) {
   player.call.DropPushes(schema::TEventType::season_progress_update);
   for (const std::string& chapter : kit.completedChapters) CompleteChapter(player, chapter);
   schema::ServerProfile& half = player.Server();
-  for (const auto& upgrades : half.modelUpgrades) upgrades->level = std::max(*upgrades->level, *kit.carLevel);
+  for (const auto& upgrades : half.modelUpgrades) {
+    upgrades->level = std::max(*upgrades->level, *kit.carLevel);
+    upgrades->stars = std::max(*upgrades->stars, *kit.carStars);
+  }
   half.completedRaces = half.totalCompletedRaces = std::max(*half.completedRaces, *kit.completedRaces);
   half.materialBoxOpenInfo.Edit().newPlayerDropAvailable = false;
 }

@@ -101,6 +101,7 @@ struct DeveloperKit {
   3: optional list<string> completedChapters,
   4: optional i32 carLevel,
   5: optional i32 completedRaces,
+  6: optional i32 carStars,
 }
 
 // A letter that every player gets once, on reaching a level. Its texts and items are those of its mail template.

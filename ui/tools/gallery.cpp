@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "foundation/localization/localization.h"
 #include "platform/canvas/sprites/sprite.h"
 #include "platform/core/log.h"
 #include "platform/drawing/device.h"
@@ -17,16 +18,19 @@ namespace zr {
 namespace {
 
 constexpr const char* usage =
-    "gallery [FOLDER [PART OF A NAME]]  writes FOLDER/SHAPE/SCREEN.png; the folder is build/pictures when not given\n"
-    "gallery icons FOLDER               writes every icon of content/ui/icons.json into the folder\n"
-    "gallery dump SCREEN                prints a screen's derived template, to go on from by hand\n";
+    "gallery [FOLDER [PART OF A NAME [LANGUAGE]]]  writes FOLDER/SHAPE/SCREEN.png, in English or in GER; the folder is\n"
+    "                                              build/pictures when not given\n"
+    "gallery icons FOLDER                          writes every icon of content/ui/icons.json into the folder\n"
+    "gallery dump SCREEN                           prints a screen's derived template, to go on from by hand\n";
 
 // Borrows the tests' fixture for its game and game server.
 class Photographer : public ExampleTest {
  public:
   // The way to the screen is not drawn, because a software renderer would take minutes for it.
-  void Shoot(const ScreenExample& example, const DisplayShape& shape, const std::filesystem::path& file) {
+  void Shoot(const ScreenExample& example, const DisplayShape& shape, Lang language,
+             const std::filesystem::path& file) {
     SetInfoLog(false);
+    LocaleContainer::SelectLang(language);
     shape.Apply();
     Device::SetPaused(true);
     Open(example);
@@ -40,13 +44,13 @@ class Photographer : public ExampleTest {
   void TestBody() override {}
 };
 
-void ShootAll(const std::filesystem::path& folder, const std::string& part) {
+void ShootAll(const std::filesystem::path& folder, const std::string& part, Lang language) {
   for (const DisplayShape& shape : displayShapes) {
     Device::Open({shape.width, shape.height, false, "Gallery"});
     std::filesystem::create_directories(folder / shape.name);
     for (const ScreenExample& example : ScreenExamples())
       if (example.Name().find(part) != std::string::npos)
-        Photographer().Shoot(example, shape, folder / shape.name / (example.Name() + ".png"));
+        Photographer().Shoot(example, shape, language, folder / shape.name / (example.Name() + ".png"));
     Device::Close();
   }
 }
@@ -73,7 +77,7 @@ void Dump(const std::string& name) {
 
 int main(int count, char** values) {
   const std::vector<std::string> arguments(values + 1, values + count);
-  if (count > 3 ||
+  if (count > 4 ||
       std::ranges::any_of(arguments, [](const std::string& word) { return word.starts_with('-'); })) {
     std::fputs(zr::usage, stdout);
     return arguments[0] == "--help" ? 0 : 1;
@@ -84,7 +88,8 @@ int main(int count, char** values) {
     else if (count == 3 && arguments[0] == "icons")
       zr::WriteIcons(arguments[1]);
     else
-      zr::ShootAll(count > 1 ? arguments[0] : "build/pictures", count > 2 ? arguments[1] : "");
+      zr::ShootAll(count > 1 ? arguments[0] : "build/pictures", count > 2 ? arguments[1] : "",
+                   count > 3 ? zr::ParseEnum<zr::Lang>(arguments[2]).value() : zr::Lang::ENG);
     return testing::Test::HasFailure();
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

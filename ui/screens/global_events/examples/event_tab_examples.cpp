@@ -3,6 +3,7 @@
 #include "server/facade/network_service_manager.h"
 #include "testing/event_calendar.h"
 #include "ui/examples/screen_examples.h"
+#include "ui/examples/veteran.h"
 #include "ui/screens/global_events/hub/global_event_screen.h"
 #include "ui/screens/global_events/investment/global_event_invest_view.h"
 #include "ui/screens/global_events/roulette/roulette_fill_popup.h"
@@ -24,6 +25,13 @@ Routine OpenTabWithFunds() {
   co_await While(NetworkServiceManager::IsAwaitingServer);
 }
 
+// With parts of every tier.
+template <class Hub>
+Routine OpenLargestBazaar() {
+  co_await BecomeVeteran();
+  co_await OpenTabWithFunds<Hub, EventTab::Bazaar>();
+}
+
 template <class Hub, EventTab tab, auto open, auto... arguments>
 Routine OpenOverTab() {
   co_await OpenTabWithFunds<Hub, tab>();
@@ -38,6 +46,7 @@ const bool eventTabExamplesAdded = AddScreenExamples({
      tabsWinterDay},
     {"GlobalEventScreen", "bazaar", OpenTabWithFunds<GlobalEventScreen, EventTab::Bazaar>, false,
      tabsWinterDay},
+    {"GlobalEventScreen", "largestBazaar", OpenLargestBazaar<GlobalEventScreen>, false, tabsWinterDay},
     {"GlobalEventScreen", "investment", OpenTabWithFunds<GlobalEventScreen, EventTab::Bonuses>, false,
      tabsWinterDay},
     {"GlobalEventScreen", "shop", OpenTabWithFunds<GlobalEventScreen, EventTab::Shop>, false, tabsWinterDay},
@@ -45,6 +54,9 @@ const bool eventTabExamplesAdded = AddScreenExamples({
      tabsSeasonalDay},
     {"HalloweenScreen", "bazaar", OpenTabWithFunds<HalloweenScreen, EventTab::Bazaar>, false,
      tabsSeasonalDay},
+    {"HalloweenScreen", "largestBazaar", OpenLargestBazaar<HalloweenScreen>, false, tabsSeasonalDay},
+    {"HalloweenScreen", "lastDays", OpenLargestBazaar<HalloweenScreen>, false,
+     EventCalendar::seasonalShopOnly},
     {"HalloweenScreen", "investment", OpenTabWithFunds<HalloweenScreen, EventTab::Bonuses>, false,
      tabsSeasonalDay},
     {"HalloweenScreen", "shop", OpenTabWithFunds<HalloweenScreen, EventTab::Shop>, false, tabsSeasonalDay},

@@ -2,6 +2,7 @@
 #include "meta/shop/shop_item_cost.h"
 #include "server/calls/developer_calls.h"
 #include "ui/examples/screen_examples.h"
+#include "ui/examples/veteran.h"
 #include "ui/screens/race_pass/popups/buy_level_popup.h"
 #include "ui/screens/race_pass/popups/improve_race_pass_popup.h"
 #include "ui/screens/race_pass/popups/level_up_popup.h"
@@ -28,9 +29,19 @@ Routine OverSeason(SeasonTab tab, void (*open)()) {
   open();
 }
 
-Routine OfferUpgrade() {
+Routine BuyPass() {
   ShopItemCost(SeasonsManager::Instance()->GetStandardPassShopItem(), ShopSection::SeasonPass).Pay({});
   co_await ExampleRaces::UntilServerAnswered();
+}
+
+Routine ShowEveryRewardToClaim() {
+  co_await BecomeVeteran();
+  co_await BuyPass();
+  co_await ShowSeason(SeasonTab::BattlePass);
+}
+
+Routine OfferUpgrade() {
+  co_await BuyPass();
   co_await OverSeason(SeasonTab::BattlePass, &SeasonsPopupScreen::Open);
 }
 
@@ -47,6 +58,7 @@ Routine LevelUp() {
 
 const bool racePassExamplesAdded = AddScreenExamples({
     {"Seasons_RacePass_Common", "", [] { return ShowSeason(SeasonTab::BattlePass); }},
+    {"Seasons_RacePass_Common", "complete", &ShowEveryRewardToClaim},
     {"Seasons_RacePass_Common", "car",
      [] {
        return ShowSeason(SeasonTab::BattlePass, {1, 1});
