@@ -7,6 +7,7 @@
 #include "server/calls/developer_calls.h"
 #include "testing/event_calendar.h"
 #include "ui/examples/screen_examples.h"
+#include "ui/examples/veteran.h"
 #include "ui/framework/screens/named_controls.h"
 #include "ui/screens/boxes/info/drop_rate_screen.h"
 #include "ui/screens/boxes/info/lootbox_preview_popup.h"
@@ -97,6 +98,12 @@ Routine Buy(int count, ShopItemPtr box) {
   co_await Seconds(0.5f);
 }
 
+Routine OpenTenCars() {
+  co_await Buy(10, VehicleBox());
+  co_await Press("UnpackScreenStep1View.skipbutton");
+  co_await Seconds(2);
+}
+
 Routine ShowCityBonus() {
   ReceivingRewardsPopup::Open(*CollectionsManager::Instance().Upgrades().Sets().at(0), {});
   co_await Seconds(0.5f);
@@ -152,11 +159,11 @@ const bool boxExamplesAdded = AddScreenExamples({
        co_await Buy(1, ShopItems::GetItem(seasonBoxId));
      },
      true},
-    {"UnpackScreen_V2", "ten",
+    {"UnpackScreen_V2", "ten", OpenTenCars, true},
+    {"UnpackScreen_V2", "tenDuplicates",
      []() -> Routine {
-       co_await Buy(10, VehicleBox());
-       co_await Press("UnpackScreenStep1View.skipbutton");
-       co_await Seconds(2);
+       co_await BecomeVeteran();
+       co_await OpenTenCars();
      },
      true},
     {"DailyReward", "",

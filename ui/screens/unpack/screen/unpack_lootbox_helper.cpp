@@ -38,6 +38,17 @@ int PartPriority(const DropItem& part) {
 
 }  // namespace
 
+UnpackLootboxHelper::Rewards UnpackLootboxHelper::GetBoxRewards(const ItemList& received,
+                                                                const ItemList& unconverted) {
+  Rewards rewards;
+  for (size_t i = 0; i < received.size(); i++) {
+    if (DropItemsInfo::IsRewardEqualItem(received[i], ToText(schema::TCashType::CratePoint))) continue;
+    rewards.received.push_back(received[i]);
+    rewards.unconverted.push_back(At(unconverted, int(i), received[i]));
+  }
+  return rewards;
+}
+
 UnpackLootboxHelper::Rewards UnpackLootboxHelper::GetAllBoxesRewards(const std::vector<Rewards>& boxes,
                                                                      bool& wasCut) {
   int excess = -int(maxRewardsCount);
@@ -53,7 +64,7 @@ UnpackLootboxHelper::Rewards UnpackLootboxHelper::GetAllBoxesRewards(const std::
         continue;
       }
       all.received.push_back(item);
-      all.unconverted.push_back(At(box.unconverted, i, item));
+      all.unconverted.push_back(box.unconverted[size_t(i)]);
     }
   }
   return all;

@@ -48,6 +48,9 @@ struct UnpackLootboxHelper {
     std::string unconverted;  // empty unless it was converted
   };
 
+  // What one box has brought, without its CratePoint: that is a counter and has no picture.
+  static Rewards GetBoxRewards(const ItemList& received, const ItemList& unconverted);
+
   // All boxes in one. Beyond ten rewards the first Gear entries are left out of both lists; `wasCut` tells whether
   // there were too many.
   static Rewards GetAllBoxesRewards(const std::vector<Rewards>& boxes, bool& wasCut);

@@ -60,7 +60,8 @@ void UnpackScreen::OpenBox(ShopItemPtr shopItem, int count, const ShopItemCost::
   UnpackLootboxHelper::UnpackLootboxInfo& info = TheUnpackScreen()._boxInfo;
   info = {.shopItem = std::move(shopItem), .countBoxes = count};
   for (int i = 0; i < count; i++)
-    info.boxes.push_back({*rewards[size_t(i)]->ids, *At(unconvertedRewards, i, rewards[size_t(i)])->ids});
+    info.boxes.push_back(UnpackLootboxHelper::GetBoxRewards(
+        *rewards[size_t(i)]->ids, *At(unconvertedRewards, i, rewards[size_t(i)])->ids));
   Present(TypeUnpacking::Boxes);
 }
 
@@ -224,14 +225,10 @@ void UnpackScreen::ShowStep3() {
 
 // --- moving on ---
 
-// The list of rewards would show the same car again. It has no picture of the box's CratePoint.
+// The list of rewards would show the same car again.
 bool UnpackScreen::HeldOnlyThisCar() const {
-  const auto isSeen = [](const std::string& item) {
-    return CarInfo::IsCar(item) || DropItemsInfo::IsRewardEqualItem(DropItemsInfo::GetItemId(item),
-                                                                    ToText(schema::TCashType::CratePoint));
-  };
   return _boxInfo.countBoxes == 1 && _viewModel.rewards == _viewModel.unconvertedRewards &&
-         std::ranges::all_of(_viewModel.rewards, isSeen);
+         std::ranges::all_of(_viewModel.rewards, &CarInfo::IsCar);
 }
 
 void UnpackScreen::NextBox() {

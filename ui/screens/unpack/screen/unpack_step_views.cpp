@@ -137,8 +137,6 @@ void UnpackScreenStep3View::RepaintForBox(const UnpackScreenViewModel& model) {
       cards++;
       continue;
     }
-    if (DropItemsInfo::IsRewardEqualItem(id, ToText(schema::TCashType::CratePoint)))
-      continue;  // a counter that has no picture
     received.push_back(model.rewards[i]);
     drawn.push_back(model.unconvertedRewards[i]);
   }
