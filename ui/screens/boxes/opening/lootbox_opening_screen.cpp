@@ -119,7 +119,7 @@ void LootboxOpeningScreen::Setup(int boxIdx, TLootboxSlotType slotType) {
   _boxIdx = boxIdx;
   _slotType = slotType;
   _lootboxInfo = nullptr;
-  _isCollected = false;
+  _isCollected = _showsAllAtOnce = false;
   _lootboxReward->Clear();
   _adsArea->SetActive(false);
   ShowState({});
@@ -170,11 +170,13 @@ Routine LootboxOpeningScreen::Reveal() {
   const bool isLesson = LeagueManager::Instance()->IsTutorial();
   ShowState(_openingState);
   for (const std::string& item : UIRewardList::GetItemsFromLootbox(*_lootboxInfo)) {
+    if (_showsAllAtOnce) break;
     SetActiveSafe(_rewardCard, false);  // The card turns over whenever it appears.
     SetActiveSafe(_rewardCard, true);
     _rewardCard->RepaintReward({item});  // It explains a new item only while it is there to be seen.
     _itemAppearSound.Play();
-    for (float shown = 0; !std::exchange(_takeBtnPressed, false); shown += Time::Delta()) {
+    for (float shown = 0; !std::exchange(_takeBtnPressed, false) && !_showsAllAtOnce;
+         shown += Time::Delta()) {
       if (isLesson && shown > secondsPerCardInLesson) break;
       co_await NextFrame();
     }
@@ -241,10 +243,12 @@ void LootboxOpeningScreen::OnCreate() {
   UIHelper::SetAction(_collectBtn, this, [this] { CollectAndHide(); });
 }
 
-// A popup or a video above this screen gets the key instead.
+// A popup or a video above this screen gets the key instead. Nothing is taken before the player has seen it.
 void LootboxOpeningScreen::OnBackKey() {
-  ScreenController::Instance().IsTop<LootboxOpeningScreen>() ? CollectAndHide()
-                                                             : ScreenController::BackScreen();
+  if (!ScreenController::Instance().IsTop<LootboxOpeningScreen>()) return ScreenController::BackScreen();
+  if (IsBoxOpened()) return CollectAndHide();
+  _showsAllAtOnce = true;
+  if (_boxState->IsActiveInHierarchy()) StartRoutine(Reveal());
 }
 
 void LootboxOpeningScreen::HandleBackPressed(OnComplete onComplete) {

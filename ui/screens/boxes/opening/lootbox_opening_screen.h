@@ -38,7 +38,8 @@ class LootboxOpeningScreen : public SimpleScreen<LootboxOpeningScreen> {
 
   void OnCreate() override;
   void OnShow(bool backNavigation) override;
-  void HandleBackPressed(OnComplete onComplete) override;  // stays open: the back key collects
+  void HandleBackPressed(
+      OnComplete onComplete) override;  // stays open: the back key shows all, then collects
   void OnEnabled() override;
   void OnDisabled() override;
   static void Describe(FieldTable& table);
@@ -71,8 +72,9 @@ class LootboxOpeningScreen : public SimpleScreen<LootboxOpeningScreen> {
   int _boxIdx = 0;
   schema::TLootboxSlotType _slotType = {};
   bool _takeBtnPressed = false, _hasAd = false, _enoughMoney = false;
-  bool _isInterrupted = false;  // by a screen that hid this one
-  bool _isCollected = false;    // a second pick-up would take the next instant box unseen
+  bool _showsAllAtOnce = false;  // no card by itself
+  bool _isInterrupted = false;   // by a screen that hid this one
+  bool _isCollected = false;     // a second pick-up would take the next instant box unseen
   ShopItemPtr _shopItem;
   AdClickGuard _adClicks;
 };

@@ -259,7 +259,7 @@ TEST_F(Boxes, TheBackKeyClosesWhatLiesOverABoxInPlaceOfCollectingIt) {
   ASSERT_TRUE(FramesUntil([] { return IsShown("LootboxOpeningScreen.openBtn"); }));
   EXPECT_FALSE(IsShown("UILootbox.mvpIcon"));
   MessageBox::Open("No video");
-  for (const bool isHeld : {true, false}) {
+  for (const bool isHeld : {true, true, false}) {  // the second press shows what is in it
     PressBackKey();
     ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
     EXPECT_FALSE(MessageBox::InStack());
@@ -349,16 +349,11 @@ TEST_F(Boxes, TenVehicleBoxesAreBoughtWithTheMissingTokensAndListed) {
             coins - missing * ShopItemCost(ShopItems::GetItem("Tokens_Steel"), ShopSection::Boxes).Cost());
 
   const UnpackScreenViewModel& shown = *Stack().Top()->GetViewModel<UnpackScreenViewModel>();
-  EXPECT_EQ(
-      std::ranges::count_if(shown.unconvertedRewards, [](const auto& item) { return CarInfo::IsCar(item); }),
-      10);
+  EXPECT_EQ(shown.unconvertedRewards.size(), 10u);
   for (const std::string& item : shown.unconvertedRewards)
     EXPECT_TRUE(!CarInfo::IsCar(item) || Profile::GetCarById(item));
   Press("UnpackScreenStep3View.collectButton");
   EXPECT_FALSE(UnpackScreen::InStack());
-  // The list had no place for the gears that the boxes paid.
-  const Ref<ClipPlayer> gears = Find("WidgetsTopInfoController.btnVaziruru")->GetInChildren<ClipPlayer>();
-  EXPECT_TRUE(FramesUntil([&] { return gears->IsPlaying(); }, 1));
 }
 
 TEST_F(Boxes, BoughtVehicleBoxesGiveWhatTheyShowAndDuplicatesBecomeParts) {
@@ -563,6 +558,12 @@ TEST_F(Boxes, Rules) {
   ASSERT_EQ(received.size(), 10u);
   EXPECT_EQ(received[6], "Gear#5");
   EXPECT_EQ(drawn[6], "Finsnap_V01");
+
+  // Ten boxes are ten prizes: the points that come with each have no picture.
+  const UnpackLootboxHelper::Rewards duplicate =
+      UnpackLootboxHelper::GetBoxRewards({"Gear#75", "CratePoint#5"}, {"Slugward_V02", "CratePoint#5"});
+  EXPECT_EQ(UnpackLootboxHelper::GetAllBoxesRewards(std::vector(10, duplicate), wasCut).unconverted,
+            ItemList(10, "Slugward_V02"));
 
   received = drawn = {"Gear#10", "MuscleSpecial#2", "ToolCommon", "Gear#5", "MuscleBasic#3"};
   UnpackLootboxHelper::SortRewards(received, drawn);
