@@ -34,6 +34,7 @@
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/framework/screens/screen_controller.h"
+#include "ui/framework/screens/screens_by_name.h"
 #include "ui/framework/upward/league_lootbox_mark.h"
 #include "ui/framework/upward/shop_offer_filter.h"
 
@@ -59,12 +60,17 @@ void CommonScreensManager::LateInit() {
 }
 
 void CommonScreensManager::OnFrame() {
-  // The scripted tutorial takes the key until the first car is unpacked, and after that each lesson while it runs.
-  const bool isScripted = Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step2Unpacking);
+  // The scripted tutorial, which begins after the age gate, takes the key until the first car is unpacked, and after
+  // that each lesson while it runs.
+  const bool isAgeGate = ScreensByName::InStack("CoppaScreenV4");
+  const bool isScripted =
+      !isAgeGate && Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step2Unpacking);
   if (!Input::WentDown(Key::Back) || isScripted || TutorialManager::IsRunning()) return;
   if (Dropdown::CloseOpenOne()) return;
   if (const Ref<UIContextMenu> menu = World::Current().FindAny<UIContextMenu>()) return menu->Hide();
-  if (onAndroidBackPressed.IsEmpty())
+  if (isAgeGate)  // Its scene has no top bar, which passes the key on elsewhere.
+    ScreenController::Instance().Top()->HandleBackPressed({});
+  else if (onAndroidBackPressed.IsEmpty())
     ScreenController::BackScreen();
   else
     onAndroidBackPressed.SafetyInvoke();

@@ -4,8 +4,10 @@
 #include <numeric>
 
 #include "foundation/localization/label_localizator.h"
+#include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/network_settings.h"
 #include "platform/core/log.h"
+#include "platform/core/world_state.h"
 #include "schema/types/account.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/settings.h"
@@ -33,6 +35,27 @@ void CoppaScreenV4::Describe(FieldTable& table) {
   table.Field("trackingNextBtn", &CoppaScreenV4::_trackingNextBtn);
 }
 template struct Registered<CoppaScreenV4>;
+
+namespace {
+
+struct AgeBeforeQuestion {
+  std::optional<int> age;
+};
+
+void AnswerAge(int age, bool isAccepted) {
+  Profile::Instance()->profile.playerAge = age;
+  Profile::Client().acceptedAccount = isAccepted;
+  Profile::Instance()->SaveProfile();
+}
+
+}  // namespace
+
+void CoppaScreenV4::AskAgain() {
+  WorldState<AgeBeforeQuestion>().age = Profile::Instance()->profile.playerAge;
+  AnswerAge(0, false);
+  ScreenController::Instance().UnloadAllScreens();
+  LoadingSceneManager::StartLoading(SceneName::Auth);
+}
 
 Ref<CoppaScreenV4> CoppaScreenV4::OpenStep(Tab tab) {
   const Ref<CoppaScreenV4> screen = ScreenController::Instance().GetScreen<CoppaScreenV4>();
@@ -110,9 +133,8 @@ void CoppaScreenV4::SetAccountAgeType(int age, std::function<void(bool)> onCompl
   server::SetAccountAgeType({.accountType = accountType})
       .OnResult([=] {
         LogInfo("{0} - Success", step);
-        Profile::Instance()->profile.playerAge = age;
-        Profile::Client().acceptedAccount = true;
-        Profile::Instance()->SaveProfile();
+        WorldState<AgeBeforeQuestion>().age.reset();
+        AnswerAge(age, true);
         onComplete(true);
       })
       .OnError([=] {
@@ -136,6 +158,14 @@ void CoppaScreenV4::PlayAcceptSound() {
 
 std::string CoppaScreenV4::CurrentTabName() const {
   return _selectedTab == Tab::AgeAndPrivacy ? "age_gate" : _selectedTab == Tab::Tracking ? "idfa" : "None";
+}
+
+void CoppaScreenV4::HandleBackPressed(OnComplete onComplete) {
+  if (const auto age = std::exchange(WorldState<AgeBeforeQuestion>().age, std::nullopt)) {
+    AnswerAge(*age, true);
+    AgeGate::onSetAge.SafetyInvoke();
+  }
+  if (onComplete) onComplete();
 }
 
 void CoppaScreenV4::OnHide() {

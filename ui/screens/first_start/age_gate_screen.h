@@ -19,6 +19,8 @@ class CoppaScreenV4 : public SimpleScreen<CoppaScreenV4>, public IMultiFrameScre
   enum class Tab { None, AgeAndPrivacy, Tracking };
 
   static Ref<CoppaScreenV4> OpenChooseAgeAndPrivacy();  // raises AgeGate::onSetAge when the age is stored
+  // Forgets the account's age and goes to the scene that asks for it. The back key there leads back to the old answer.
+  static void AskAgain();
   static Ref<CoppaScreenV4> OpenTracking(std::function<void()> onClickNext);
   static void Open() = delete;  // it opens with one of its two steps
   static void Show() = delete;
@@ -29,6 +31,7 @@ class CoppaScreenV4 : public SimpleScreen<CoppaScreenV4>, public IMultiFrameScre
 
   std::string CurrentTabName() const override;
   void OnHide() override;
+  void HandleBackPressed(OnComplete onComplete) override;
   static void Describe(FieldTable& table);
 
  private:

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "foundation/localization/localization.h"
-#include "foundation/scenes/loading_scene_manager.h"
 #include "platform/core/application.h"
 #include "platform/core/log.h"
 #include "schema/types/cars.h"
@@ -11,6 +10,7 @@
 #include "server/profile/profile.h"
 #include "services/social/social_network_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
+#include "ui/screens/first_start/age_gate_screen.h"
 #include "ui/screens/settings/facebook_button.h"
 #include "ui/screens/settings/generated_name_constructor.h"
 #include "ui/screens/settings/settings_warning_popup.h"
@@ -291,11 +291,7 @@ void SettingsPopup_Account::RepaintFacebook() {
 
 void SettingsPopup_Account::ChangeAccountType() {
   LogInfo("SettingsPopup_Account Change ChangeAccountType");
-  Profile::Instance()->profile.playerAge = 0;
-  Profile::Client().acceptedAccount = false;
-  Profile::Instance()->SaveProfile();
-  ScreenController::Instance().UnloadAllScreens();
-  LoadingSceneManager::StartLoading(SceneName::Auth);
+  CoppaScreenV4::AskAgain();
 }
 
 }  // namespace zr

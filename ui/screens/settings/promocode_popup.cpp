@@ -43,6 +43,8 @@ void PromocodePopup::OnCreated() {
   UIHelper::SetAction(_closeBtns, this, [] { Close(); });
 }
 
+void PromocodePopup::OnPush() { _inputField->SetText(""); }
+
 void PromocodePopup::SetBusy(bool busy) {
   _redeemBtn->interactable = !busy;
   SetAcceptInput(!busy);

@@ -19,6 +19,7 @@ class TextInput;
 class PromocodePopup : public SimpleScreen<PromocodePopup> {
  public:
   void OnCreated() override;
+  void OnPush() override;
   static void Describe(FieldTable& table);
 
  private:

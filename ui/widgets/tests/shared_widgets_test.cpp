@@ -418,6 +418,8 @@ TEST_F(SharedWidgets, TheBackKeyClosesTheTopScreenUnlessTheBarIsBlocked) {
   bar->SetBlocker(true, bar.Get(), [&] { ++blocked; });
   PressBackKey();
   EXPECT_TRUE(MessageBox::InStack());
+  const auto area = [](const char* control) { return Find(control)->Get<AnchoredRect>()->ScreenRect(); };
+  EXPECT_LT(area("WidgetsTopInfoController.blocker").Right(), area("WidgetsTopInfoController.btnSettings").x);
   bar->SetBlocker(false);
   PressBackKey();
   EXPECT_FALSE(MessageBox::InStack());

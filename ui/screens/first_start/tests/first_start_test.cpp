@@ -9,6 +9,7 @@
 #include "server/profile/profile.h"
 #include "services/ads/ads_manager.h"
 #include "ui/framework/popups/message_box.h"
+#include "ui/framework/popups/web_view_screen.h"
 #include "ui/screens/first_start/ads_data_popup.h"
 #include "ui/screens/first_start/age_gate_screen.h"
 #include "ui/screens/first_start/parents_gate_popup.h"
@@ -51,7 +52,8 @@ TEST_F(FirstStartTest, AsksForTheAgeAndMakesAChildsAccount) {
   Click("CoppaScreenV4.descriptionPrivacyLabel");  // the link to the privacy policy is in its middle
   Pass(0.2f);
   EXPECT_GT(Find("WebViewScreen.pageLabel")->Get<Label>()->text.size(), 100u);
-  Click("WebViewScreen.closeBtn");
+  PressBackKey();
+  EXPECT_FALSE(WebViewScreen::InStack());
   Pass(1);
 
   Answer(ages, "15");

@@ -70,6 +70,7 @@ void LeagueInfoBlock::Repaint(const schema::League& league) {
   title->text = Localize(league.leagueName);
   const size_t position = size_t(LeagueManager::GetLeagueIndexById(league.id));
   UIHelper::SetAction(button, this, [page = LeagueManager::LeaguesCount() - 1 - int(position)] {
+    LeaguesRewardInfoScreen::Close();  // or the way back would end on this popup, with nothing behind it
     LeagueInfoScreen::Show(page);
   });
   leagueIcon->Area().anchoredPosition.x =
