@@ -33,12 +33,7 @@ void ParallaxController::OnFrame() {
   view.eulerAngles = {Clamp(view.eulerAngles.x + rate.x * intencity.x, -range.x, range.x),
                       Clamp(view.eulerAngles.y + rate.y * intencity.y, -range.y, range.y)};
   view.rotation = Quat::Euler(view.eulerAngles.x, view.eulerAngles.y, 0);
-  if (Screen::Width() != _lastScreenWidth || Screen::Height() != _lastScreenHeight) {
-    _lastScreenWidth = Screen::Width();
-    _lastScreenHeight = Screen::Height();
-    const int middleX = _lastScreenWidth / 2, middleY = _lastScreenHeight / 2;
-    view.canvasCameraPosition = {float(middleX), float(middleY), cameraDepth * float(_lastScreenHeight)};
-  }
+  view.canvasCameraPosition = {0, 0, cameraDepth * float(Screen::Height())};
   Shader::Globals().Set(gyroCameraPosition, Vec4{0, 0, cameraDepth, 0});
 }
 

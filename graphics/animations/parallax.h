@@ -19,7 +19,7 @@ class ParallaxController : public Component {
   struct View {
     Quat rotation;
     Vec2 eulerAngles;           // degrees of the tilt
-    Vec3 canvasCameraPosition;  // pixels
+    Vec3 canvasCameraPosition;  // pixels from the middle of the screen
   };
 
   Vec2 intencity{1, 1};     // of the gyroscope's rate
@@ -39,8 +39,6 @@ class ParallaxController : public Component {
 
  private:
   static inline Ref<ParallaxController> _instance;
-
-  int _lastScreenWidth = 0, _lastScreenHeight = 0;  // pixels
 };
 
 // Shifts its element by its depth. At its start it wraps the element in a parent that takes its place in the layout.

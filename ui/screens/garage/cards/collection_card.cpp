@@ -9,7 +9,9 @@
 #include "server/cars/car_info.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
+#include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/garage/car_cards/car_list_card_view.h"
+#include "ui/screens/garage/cards/card_viewer.h"
 #include "ui/screens/garage/cards/collections_hub.h"
 #include "ui/widgets/display/optional_parts.h"
 
@@ -73,6 +75,14 @@ void NonSelectableCollectionCard::Describe(FieldTable& table) {
   table.Field("carSeriesIcon", &T::_carSeriesIcon).Field("carIconStub", &T::_carIconStub, "none");
   table.Field("allImages", &T::_allImages).Field("allLables", &T::_allLables);
   table.Field("shader", &T::_shader, "none").Field("softness", &T::_softness);
+}
+
+void AllCollectionCardsListItem::OnCreated() {
+  UIHelper::SetAction(Get<Button>(), this, [this] {
+    SelectCard.SafetyInvoke(Card());
+    ViewNewCardsScreen::Open()->ViewManager()->Init(AllCollectionCardsScroll::CurrentFilter(),
+                                                    CardCollectionManager::Instance()->CardsList(), Card());
+  });
 }
 
 void AllCollectionCardsListItem::Repaint(const CollectionCardPtr& card, int flags,

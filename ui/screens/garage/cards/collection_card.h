@@ -24,6 +24,8 @@ class NonSelectableCollectionCard : public Component {
   static void Describe(FieldTable& table);
 
  protected:
+  const CollectionCardPtr& Card() const { return _card; }
+
   Ref<Image> _carTierBkg;
 
  private:
@@ -41,16 +43,18 @@ class NonSelectableCollectionCard : public Component {
   CollectionCardPtr _card;
 };
 
-// A card in the list of all cards or in a collection's block, where it can also show how many the player holds.
+// A card in the list of all cards or in a collection's block, where it can also show how many the player holds. A tap
+// opens the viewer at it.
 class AllCollectionCardsListItem : public NonSelectableCollectionCard {
  public:
   enum CardFlags { None = 0, CantBeGrayed = 1, ShowCount = 2, AllCardsScreen = 4 };
 
-  Notification<const CollectionCardPtr&> SelectCard;  // A tap on a card does nothing at present.
+  Notification<const CollectionCardPtr&> SelectCard;  // by a tap, before the viewer opens
 
   void Repaint(const CollectionCardPtr& card, int flags, Ref<CollectionContainer> container);
   bool FlagIsSet(CardFlags flag) const { return (_displayFlags & flag) != 0; }
 
+  void OnCreated() override;
   static void Describe(FieldTable& table);
 
  private:
