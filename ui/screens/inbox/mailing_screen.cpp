@@ -49,7 +49,7 @@ void MailingScreenEventTitle::Repaint(const schema::Mail& mail) {
                                 &schema::TGameEventPrefab::id, result->eventPrefabId);
   if (!event) return;
 
-  _imageBack->Repaint(event->eventType, event->mainGoal);
+  _imageBack->Repaint(*event);
   _imageIcon->Repaint(event->eventType);
   _imageClass->Repaint(event->eventType);
   _imageCar->Repaint(*event);

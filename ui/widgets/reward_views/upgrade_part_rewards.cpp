@@ -62,13 +62,14 @@ void UICarUpgradePart::RepaintReward(const std::string& itemId, int count, bool 
   SetActiveSafe(_carClass, true);
   if (_carClass) _carClass->Set(car->carClass);
   ShowTier(car->tier);
-  SetActiveSafe(_progressBarRoot, _showProgressBar);
+  const bool hasNextStep = GetNeededParts() > 0;
+  SetActiveSafe(_progressBarRoot, _showProgressBar && hasNextStep);
   if (_progressBar && _animateProgressBar)
     _gain = CoroutineStarter::StartCoroutine(RepaintProgressAsync(this));
   else if (_progressBar)
     RepaintCurrentProgress();
   SetActiveSafe(_newIcon, !Profile::HasCar(car->baseId));
-  SetActiveSafe(_upgradeIcon, Profile::HasCar(car->baseId));
+  SetActiveSafe(_upgradeIcon, Profile::HasCar(car->baseId) && hasNextStep);
   if (_carRarity) IconManager::GetRarityIconAsync(ToText(car->rarity), IconInto(_carRarity));
   SetTooltipSafe(_resourceTooltip, itemId);
 }

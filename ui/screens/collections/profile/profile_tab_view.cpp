@@ -1,5 +1,7 @@
 #include "ui/screens/collections/profile/profile_tab_view.h"
 
+#include "foundation/localization/localization.h"
+#include "foundation/objects/object_extensions.h"
 #include "ui/framework/lists/toggles.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/collections/profile/profile_shield_view.h"
@@ -40,8 +42,11 @@ void CollectionsProfileTabView::RepaintLevel(const ProfileTabViewModel& model) {
   _levelupProgressHolder->SetActive(canLevelUp);
   _defaultProgressHolder->SetActive(!canLevelUp);
   if (canLevelUp) return;
-  _progressLabel->text =
-      CollectorPointsText(_progressText, model.currentCollectorPoints, model.nextLevelCollectorPoints);
+  const bool isHighest = model.nextLevelCollectorPoints == 0;
+  SetActiveSafe(_nextLevelButton, !isHighest);
+  _progressLabel->text = isHighest ? Localize(_highestLevelText)
+                                   : CollectorPointsText(_progressText, model.currentCollectorPoints,
+                                                         model.nextLevelCollectorPoints);
   _progressBarImage->fillAmount = model.levelProgress;
 }
 
@@ -71,6 +76,7 @@ void CollectionsProfileTabView::Describe(FieldTable& table) {
   table.Field("progressBarImage", &T::_progressBarImage).Field("progressLabel", &T::_progressLabel);
   table.Field("playerLevelLabel", &T::_playerLevelLabel).Field("progressText", &T::_progressText);
   table.Field("levelUpButton", &T::_levelUpButton).Field("nextLevelButton", &T::_nextLevelButton);
+  table.Field("highestLevelText", &T::_highestLevelText);
   table.Field("diagram", &T::_diagram).Field("diagramScaleCurve", &T::_diagramScaleCurve);
 }
 

@@ -42,7 +42,7 @@ class CollectionsProfileTabView : public CollectionsTabView {
   Ref<Button> _addFriendsButton, _levelUpButton, _nextLevelButton;
   Ref<Image> _progressBarImage;
   Ref<Label> _progressLabel, _playerLevelLabel;
-  std::string _progressText = "{0}/{1}";
+  std::string _progressText = "{0}/{1}", _highestLevelText = "Highest level";  // text keys
   Ref<UIRadialDiagram> _diagram;
   Curve _diagramScaleCurve = Curve::Linear(0, 0, 1, 1);  // from a category's share to its corner's distance
 

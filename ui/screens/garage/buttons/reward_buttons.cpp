@@ -7,6 +7,7 @@
 #include "meta/mail/mail_service.h"
 #include "meta/new_user_tasks/new_user_tasks_manager.h"
 #include "meta/registry/services_manager.h"
+#include "platform/canvas/layout.h"
 #include "ui/screens/inbox/inbox_popup.h"
 #include "ui/screens/tasks/new_user_tasks_screen.h"
 #include "ui/widgets/display/ui_timer.h"
@@ -76,6 +77,7 @@ void FirstDaysLoginRewardButtonViewModelHelper::UpdateModel(FirstDaysLoginReward
 
 void FirstDaysLoginRewardButtonView::Repaint(const FirstDaysLoginRewardButtonViewModel& model) {
   SetActiveSafe(_button, model.isActive);
+  Get<LayoutElement>()->ignoreLayout = !model.isActive;  // the column closes up; the widget goes on looking
   _notifications->ShowRegular(model.isRewardAvailable);
   _statusText->SetText(model.collectedRewardCount);
   _progressBar->fillAmount =

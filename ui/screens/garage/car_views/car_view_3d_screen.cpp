@@ -58,10 +58,11 @@ void CarView3DScreen::RepaintPurchase() {
     // An event's bazaar, whose price is a text, sells a skin together with its car.
     const bool hasCar = CarInfo::IsBaseSkin(_car->BaseId()) || Profile::HasBaseSkin(_car->ModelId());
     if (!_skinCost || hasCar) return buy();
-    WarningPopup::Open(WarningPopup::Desc{"", "You don't have this car yet, only its skin would be yours.",
-                                          "Buy anyway", "Cancel"}
-                           .Localized(),
-                       buy);
+    WarningPopup::Open(
+        WarningPopup::Desc{"Buy only the skin?", "You don't have this car yet, only its skin would be yours.",
+                           "Buy anyway", "Cancel"}
+            .Localized(),
+        buy);
   });
 }
 
