@@ -3,6 +3,7 @@
 #include "meta/collections/collections_manager.h"
 #include "platform/controls/button.h"
 #include "schema/types/achievements.h"
+#include "schema/types/collections.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
@@ -37,6 +38,16 @@ Routine OpenCollections(CollectorScreenTabs tab) {
   co_await Seconds(0.5f);
 }
 
+Routine ShowHighestLevel() {
+  schema::TCollectorData& data = Profile::Server().collectionProgress.Edit().collectorData.Edit();
+  data.level = CollectionsManager::Instance().CollectorLevels().MaxLevel();
+  data.points = 100'000;
+  Profile::onProfileUpdate.SafetyInvoke();
+  CollectionsMainScreen::Open(CollectorScreenTabs::Profile, {});
+  co_await ExampleRaces::UntilServerAnswered();
+  co_await Seconds(0.5f);
+}
+
 Routine PressInCollections(CollectorScreenTabs tab, std::vector<std::string> buttons) {
   co_await OpenCollections(tab);
   for (const std::string& button : buttons) {
@@ -67,6 +78,7 @@ Routine ReturnFromCard() {
 
 const bool collectionsExamplesAdded = AddScreenExamples({
     {"CollectionScreen", "", [] { return OpenCollections(CollectorScreenTabs::Profile); }},
+    {"CollectionScreen", "highestLevel", ShowHighestLevel},
     {"CollectionScreen", "cars", [] { return OpenCollections(CollectorScreenTabs::ZR); }},
     {"CollectionScreen", "skins", [] { return OpenCollections(CollectorScreenTabs::Skins); }},
     {"CollectionScreen", "sets", [] { return OpenCollections(CollectorScreenTabs::Upgrade); }},
