@@ -29,8 +29,8 @@ namespace {
 struct Driver {
   const char* name;
   DrivingSkills skills;
-  float rankToSpare =
-      0;  // share by which his car is above the race's recommended rank; 0: the car of the line-up
+  // Share by which his car is above the race's recommended rank; 0: the car of the line-up.
+  float rankToSpare = 0;
 };
 constexpr DrivingSkills beginner{.charges = 1, .isClumsy = true};
 const Driver drivers[] = {
