@@ -4,6 +4,7 @@
 
 #include "foundation/upward/player_consent.h"
 #include "platform/content/resources.h"
+#include "platform/core/fatal_error.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 
@@ -45,6 +46,8 @@ void RunPass(const std::vector<InitEntry>& entries, void (IInitializable::*pass)
     if (!entries[i].component) continue;
     try {
       (entries[i].singleton->*pass)();
+    } catch (const FatalError&) {
+      throw;
     } catch (const std::exception& error) {
       LogError(failure, entries[i].component ? entries[i].component->Type().name : "none", i, error.what());
     }

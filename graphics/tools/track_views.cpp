@@ -71,8 +71,7 @@ void BuildRoute(const std::string& scene, const SceneTracks::Data& route) {
   SceneObject& object = SceneObject::Create("Track");
   object.SetActive(false);
   Road& road = object.Add<Road>();
-  road.track = Resources::Load<Track>(route.file);
-  if (!road.track) throw TrackError(route.file + " can't be read");
+  road.track = Track::Load(route.file);
   object.Add<TrackScenery>();
   object.SetActive(true);
   road.Init();

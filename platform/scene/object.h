@@ -21,7 +21,7 @@
 //
 // Hooks run in the order of the types' priorities. Within a priority, components that were loaded or copied together
 // run in hierarchy order, and others in the order of their creation. An exception thrown by a hook is logged and ends
-// only that hook.
+// only that hook, unless it is a FatalError.
 
 namespace zr {
 

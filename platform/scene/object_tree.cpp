@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "platform/core/fatal_error.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/scene/frame.h"
@@ -17,6 +18,8 @@ void LogHookError(const Component& component, std::string_view hook) {
   std::string error = "unknown error";
   try {
     throw;
+  } catch (const FatalError&) {
+    return ObjectTree::Current().Fail(std::current_exception());
   } catch (const std::exception& known) {
     error = known.what();
   } catch (...) {
@@ -400,7 +403,7 @@ void ObjectTree::UpdateEnabled(Component& component) {
 }
 
 void ObjectTree::Enable(Component& component) {
-  if (component._ended) return;
+  if (component._ended || _failure) return;
   if (!component._created) {
     component._created = true;
     RunHook(component, "OnCreated", &Component::OnCreated);

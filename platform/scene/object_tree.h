@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <exception>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -9,7 +10,8 @@
 
 namespace zr {
 
-// Logs the error that is being handled, with the names of object and component. Call it from a catch block.
+// Logs the error that is being handled, with the names of object and component, or keeps a FatalError for the end of
+// the frame. Call it from a catch block.
 void LogHookError(const Component& component, std::string_view hook);
 
 // Runs a hook of a component; an error is logged and ends that hook only.
@@ -87,6 +89,10 @@ class ObjectTree {
   void MoveToScene(SceneObject& root, Scene& scene);
 
   // --- the frame ---
+  void Fail(std::exception_ptr error) { _failure = std::move(error); }
+  void ThrowFailure() const {
+    if (_failure) std::rethrow_exception(_failure);
+  }
   void RunSteps(Scene* separate = nullptr);
   void RunFrames();
   void RunLateFrames();
@@ -138,6 +144,7 @@ class ObjectTree {
   std::vector<Doomed> _destroyQueue;
   std::vector<SceneObject*> _deadObjects;
   std::vector<Component*> _deadComponents;
+  std::exception_ptr _failure;  // a FatalError, after which nothing is created any more
   std::vector<Pair> _pairs;
   std::vector<uint32_t> _pairOfSlot;  // by the slot of the original's life; valid where the pair agrees
 };

@@ -156,6 +156,7 @@ void World::Frame(double realSeconds) {
   RunPhase(FramePhase::Pointers, *this);
   RunPosted();
   RunLoads();
+  _objects->ThrowFailure();
   RunSteps();
   RunPhase(FramePhase::AfterSteps, *this);
   _objects->RunFrames();
@@ -175,6 +176,7 @@ void World::Frame(double realSeconds) {
     std::erase(_separate, scene.get());
   }
   _objects->FreeDead();
+  _objects->ThrowFailure();
   _inFrame = false;
 }
 

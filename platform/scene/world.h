@@ -87,7 +87,7 @@ class World {
   static World& Current();
   const Settings& GetSettings() const { return _settings; }
 
-  // One frame in which `realSeconds` pass.
+  // One frame in which `realSeconds` pass. Throws a FatalError, after which the world can only be destroyed.
   void Frame(double realSeconds = 1 / 60.0);
 
   // content/scenes/<name>.json

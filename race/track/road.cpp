@@ -37,8 +37,10 @@ void Road::SetNetwork(std::vector<RoadSegment> segments, std::vector<CrossRoad> 
 
 void Road::Collect() {
   if (_isCollected) return;
-  _isCollected = true;
-  if (track) SetNetwork(track->BuildSegments(), track->BuildCrossRoads());
+  if (track) {
+    std::vector<RoadSegment> segments = track->BuildSegments();  // first, as it checks the track
+    SetNetwork(std::move(segments), track->BuildCrossRoads());
+  }
   // Byte by byte, so that every peer gives the same ids.
   std::sort(_segments.begin(), _segments.end(),
             [](const RoadSegment& a, const RoadSegment& b) { return a.name < b.name; });
@@ -51,6 +53,7 @@ void Road::Collect() {
   for (RoadSegment& segment : _segments) segment.Init(++id);
   for (CrossRoad& crossRoad : _crossRoads) crossRoad.Collect(_segments);
   WorldState<Current>().segments = _segments;
+  _isCollected = true;
 }
 
 void Road::Init() {

@@ -9,6 +9,7 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/track/road.h"
 #include "race/upward/modes/game_event_races.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/events.h"
 
 namespace zr {

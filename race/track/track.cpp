@@ -38,6 +38,15 @@ void Track::Landmark::Describe(FieldTable& table) {
   table.Field("scale", &Landmark::scale).Field("clearing", &Landmark::clearing);
 }
 
+std::shared_ptr<Track> Track::Load(const std::string& path) {
+  if (auto track = Resources::Load<Track>(path)) return track;
+  throw TrackError("content/" + path + ".json can't be read");  // the log tells why
+}
+
+void Track::Refuse(std::string_view mistake) const {
+  throw TrackError(path.empty() ? std::string(mistake) : Format("content/{0}.json: {1}", path, mistake));
+}
+
 void Track::OnRestored() {
   if (!streets.empty()) LayOutStreets(*this);
 }
@@ -79,8 +88,8 @@ namespace {
 constexpr float sameSpot = 0.1f;  // metres that the ends of joined segments may lie apart
 
 template <class... Values>
-[[noreturn]] void Refuse(std::string_view pattern, const Values&... values) {
-  throw TrackError(Format(pattern, values...));
+[[noreturn]] void Refuse(const Track& track, std::string_view pattern, const Values&... values) {
+  track.Refuse(Format(pattern, values...));
 }
 
 // What changes along the road, so that all of it follows the same curve.
@@ -108,35 +117,39 @@ const Track::Segment* FindSegment(const Track& track, const std::string& name) {
 }
 
 void CheckJoins(const Track& track) {
-  if (track.segments.empty()) Refuse("The track has no segments");
+  if (track.segments.empty()) Refuse(track, "The track has no segments");
   if (track.segments.size() > Track::mostSegments)
-    Refuse("The track has {0} segments, {1} are the most", track.segments.size(), Track::mostSegments);
+    Refuse(track, "The track has {0} segments, {1} are the most", track.segments.size(), Track::mostSegments);
   for (const Track::Segment& segment : track.segments) {
     if (segment.name.empty() || FindSegment(track, segment.name) != &segment)
-      Refuse("Segment '{0}': every segment needs a name of its own", segment.name);
-    if (segment.points.size() < 2) Refuse("Segment '{0}' has fewer than two points", segment.name);
+      Refuse(track, "Segment '{0}': every segment needs a name of its own", segment.name);
+    if (segment.points.size() < 2) Refuse(track, "Segment '{0}' has fewer than two points", segment.name);
     for (size_t i = 0; i + 1 < segment.points.size(); ++i)
       if (Distance(segment.points[i].position, segment.points[i + 1].position) < 1)
-        Refuse("Segment '{0}': points {1} and {2} are less than 1 m apart", segment.name, i + 1, i + 2);
+        Refuse(track, "Segment '{0}': points {1} and {2} are less than 1 m apart", segment.name, i + 1,
+               i + 2);
   }
   for (const Track::Segment& segment : track.segments) {
-    if (segment.next.empty()) Refuse("Segment '{0}' leads nowhere: the loop doesn't close", segment.name);
+    if (segment.next.empty())
+      Refuse(track, "Segment '{0}' leads nowhere: the loop doesn't close", segment.name);
     for (const std::string& name : segment.next) {
       const Track::Segment* next = FindSegment(track, name);
-      if (!next) Refuse("Segment '{0}' leads to '{1}', which the track doesn't have", segment.name, name);
+      if (!next)
+        Refuse(track, "Segment '{0}' leads to '{1}', which the track doesn't have", segment.name, name);
       const Track::Point &end = segment.points.back(), &start = next->points.front();
       const float gap = Distance(end.position, start.position);
       if (gap > sameSpot)
-        Refuse("Segment '{0}' ends {1:0.0} m away from the start of '{2}'", segment.name, gap, name);
+        Refuse(track, "Segment '{0}' ends {1:0.0} m away from the start of '{2}'", segment.name, gap, name);
       if (std::fabs(end.width - start.width) > sameSpot || std::fabs(end.bank - start.bank) > 0.001f)
-        Refuse("Segment '{0}' ends with another width or bank than '{1}' starts with", segment.name, name);
+        Refuse(track, "Segment '{0}' ends with another width or bank than '{1}' starts with", segment.name,
+               name);
     }
   }
   for (const Track::Segment& segment : track.segments)
     if (std::ranges::none_of(track.segments, [&](const Track::Segment& other) {
           return std::ranges::find(other.next, segment.name) != other.next.end();
         }))
-      Refuse("No segment leads to '{0}': the loop doesn't close", segment.name);
+      Refuse(track, "No segment leads to '{0}': the loop doesn't close", segment.name);
 }
 
 // All segments that meet at a joint share its slope, so that branches leave in one direction and part from there.
@@ -225,7 +238,7 @@ std::vector<Section> SampleMiddle(const Track& track, const Track::Segment& segm
   return sections;
 }
 
-void CheckShape(const Track::Segment& segment, const std::vector<Section>& sections) {
+void CheckShape(const Track& track, const Track::Segment& segment, const std::vector<Section>& sections) {
   float length = 0, turned = 0, leftmost = 0, rightmost = 0;
   for (size_t i = 1; i < sections.size(); ++i) {
     const Section &last = sections[i - 1], &here = sections[i];
@@ -237,14 +250,14 @@ void CheckShape(const Track::Segment& segment, const std::vector<Section>& secti
     rightmost = std::max(rightmost, turned);
     // The lane at the inner wall would run backwards.
     if (std::fabs(turn) * radiansPerDegree * here.width / 2 > step)
-      Refuse("Segment '{0}' bends more tightly than its width allows, {1:0} m from its start", segment.name,
-             length);
+      Refuse(track, "Segment '{0}' bends more tightly than its width allows, {1:0} m from its start",
+             segment.name, length);
   }
   if (rightmost - leftmost >= 180)
-    Refuse("Segment '{0}' bends by {1:0} degrees: it has to stay below half a turn", segment.name,
+    Refuse(track, "Segment '{0}' bends by {1:0} degrees: it has to stay below half a turn", segment.name,
            rightmost - leftmost);
   if (length <= Track::shortestSegment)
-    Refuse("Segment '{0}' is {1:0} m long: it has to be longer than {2:0} m", segment.name, length,
+    Refuse(track, "Segment '{0}' is {1:0} m long: it has to be longer than {2:0} m", segment.name, length,
            Track::shortestSegment);
 }
 
@@ -283,7 +296,7 @@ std::vector<RoadSegment> Track::BuildSegments() const {
   std::vector<RoadSegment> built;
   for (const Segment& segment : segments) {
     const std::vector<Section> sections = SampleMiddle(*this, segment);
-    CheckShape(segment, sections);
+    CheckShape(*this, segment, sections);
     RoadSegment& road = built.emplace_back();
     road.name = segment.name;
     road.isImpassable = segment.isImpassable;

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <stdexcept>
 #include <string>
 #include <vector>
 
 #include "platform/content/resources.h"
+#include "platform/core/fatal_error.h"
 #include "race/car/jumps/car_tricks_queue.h"
 #include "race/gameplay/collidables/wall.h"
 #include "race/track/cross_road.h"
@@ -99,18 +99,22 @@ class Track : public Asset {
   static constexpr float shortestSegment = 60;  // metres
   static constexpr int mostSegments = 127;      // ids travel as bytes
 
-  // Throw TrackError when the track can't be driven.
-  std::vector<RoadSegment> BuildSegments() const;
-  std::vector<CrossRoad> BuildCrossRoads() const;
+  // content/<path>.json. Throws TrackError when there is no such file, or none that can be read.
+  static std::shared_ptr<Track> Load(const std::string& path);
+
+  std::vector<RoadSegment> BuildSegments() const;  // throws TrackError when the track can't be driven
+  std::vector<CrossRoad> BuildCrossRoads() const;  // of a track of which the segments could be built
+
+  [[noreturn]] void Refuse(std::string_view mistake) const;  // throws TrackError
 
   void OnRestored() override;
   static void Describe(FieldTable& table);
 };
 
-// Names the segment and what is wrong with it.
-class TrackError : public std::runtime_error {
+// Names the file, the segment and what is wrong with it.
+class TrackError : public FatalError {
  public:
-  using std::runtime_error::runtime_error;
+  using FatalError::FatalError;
 };
 
 }  // namespace zr

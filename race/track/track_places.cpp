@@ -21,13 +21,27 @@ static TrackPlaces::Place PlaceOn(const RoadSegment& segment, float distance, fl
   return {point.position, point.rotation, segment.Id()};
 }
 
-static const RoadSegment& SegmentWith(std::string_view what, const std::string& name, float from, float to) {
+static const RoadSegment& SegmentWith(const Track& track, std::string_view what, const std::string& name,
+                                      float from, float to) {
   const RoadSegment* segment = Road::FindSegment(name);
   if (!segment)
-    throw TrackError(Format("The {0} lies on segment '{1}', which the track doesn't have", what, name));
+    track.Refuse(Format("The {0} lies on segment '{1}', which the track doesn't have", what, name));
   if (from < 0 || to > segment->Lanes().front().Length())
-    throw TrackError(Format("Segment '{0}': the {1} would begin or end beyond it", name, what));
+    track.Refuse(Format("Segment '{0}': the {1} would begin or end beyond it", name, what));
   return *segment;
+}
+
+static void CheckContents(const Track& track) {
+  for (const Track::Object& line : track.objects) {
+    const float reach = line.spacing * static_cast<float>(line.count - 1);
+    SegmentWith(track, line.templatePath, line.segment, line.distance + std::min(reach, 0.0f),
+                line.distance + std::max(reach, 0.0f));
+    if (!Resources::Exists(line.templatePath + ".json"))
+      track.Refuse(Format("There is no template '{0}'", line.templatePath));
+  }
+  for (const Track::Landmark& landmark : track.landmarks)
+    if (!Resources::Exists(landmark.mesh + ".json"))
+      track.Refuse(Format("There is no mesh '{0}'", landmark.mesh));
 }
 
 // Close together, so that a wreck costs its driver time and hardly any way. None lies on a ramp or at a junction.
@@ -45,21 +59,23 @@ static void AddRespawns(const Track& track, const RoadSegment& segment,
 
 TrackPlaces::Place TrackPlaces::On(std::string_view what, const std::string& segment, float distance,
                                    float side) {
-  return PlaceOn(SegmentWith(what, segment, distance, distance), distance, side);
+  const Track& track = *Road::Instance()->track;
+  return PlaceOn(SegmentWith(track, what, segment, distance, distance), distance, side);
 }
 
 TrackPlaces TrackPlaces::Find(const Track& track) {
   constexpr float rowLength = 7, firstRow = 6;  // metres
   // Shares of the road's width from its middle. In four files nobody starts within a nitro's reach of a rear bumper.
   constexpr std::array files{-0.12f, 0.36f, -0.36f, 0.12f};
+  CheckContents(track);
   TrackPlaces places;
   const float gridLength = firstRow + rowLength * static_cast<float>(track.gridSize - 1) / 2;
-  const RoadSegment& start =
-      SegmentWith("starting grid", track.startSegment, track.startDistance - gridLength, track.startDistance);
+  const RoadSegment& start = SegmentWith(track, "starting grid", track.startSegment,
+                                         track.startDistance - gridLength, track.startDistance);
   const RoadSegment& finish =
-      SegmentWith("finish line", track.finishSegment, track.finishDistance, track.finishDistance);
+      SegmentWith(track, "finish line", track.finishSegment, track.finishDistance, track.finishDistance);
   if (&start == &finish && track.startDistance > track.finishDistance)
-    throw TrackError(
+    track.Refuse(
         Format("Segment '{0}': the grid can't stand behind the finish line on its segment", start.name));
   places.finish = PlaceOn(finish, track.finishDistance, 0);
   places.finishWidth = LaneDistance(finish, track.finishDistance) + 2 * Track::laneInset;
@@ -72,8 +88,8 @@ TrackPlaces TrackPlaces::Find(const Track& track) {
     AddRespawns(track, *segment, places.respawns);
   for (const Track::Ramp& ramp : track.ramps)
     places.ramps.push_back(
-        PlaceOn(SegmentWith("ramp", ramp.segment, ramp.distance, ramp.distance + ramp.length), ramp.distance,
-                ramp.side));
+        PlaceOn(SegmentWith(track, "ramp", ramp.segment, ramp.distance, ramp.distance + ramp.length),
+                ramp.distance, ramp.side));
   return places;
 }
 

@@ -24,7 +24,7 @@ struct TrackPlaces {
   std::vector<Place> respawns;  // along every segment
   std::vector<Place> ramps;     // lower edge of each ramp, in the track's order
 
-  static TrackPlaces Find(const Track& track);  // throws TrackError when something lies beside its segment
+  static TrackPlaces Find(const Track& track);  // throws TrackError when something can't stand there
   // Metres along the segment and from its middle to the right. `what` names the thing in the TrackError.
   static Place On(std::string_view what, const std::string& segment, float distance, float side);
 };

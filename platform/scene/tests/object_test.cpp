@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/content/resources.h"
+#include "platform/core/fatal_error.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/scene/world.h"
@@ -159,6 +160,17 @@ TEST_F(Tree, LogsAnErrorWithItsPlaceAndGoesOn) {
   world.Frame(0);
   EXPECT_EQ(log.Take("a, Teller, OnFrame: no such object any more: zr::SceneObject"), 1);
   EXPECT_NE(Heard().find("b.frame"), std::string::npos);
+}
+
+TEST_F(Tree, EndsTheFrameWithAFatalErrorAndCreatesNothingAfterIt) {
+  auto& teller = SceneObject::Create("a").Add<Teller>();
+  Heard();
+  teller.doIn = "started";
+  teller.action = [&] { throw FatalError("no road"); };
+  EXPECT_THROW(world.Frame(0), FatalError);
+  Heard();
+  SceneObject::Create("b").Add<Teller>();
+  EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(Tree, DestroysAtTheEndOfTheFrameAndThenReadsAsNone) {

@@ -77,7 +77,7 @@ void RouteChoice::OnCreated() {
   const RaceEventPtr& race = RaceEndController::TargetRaceEvent();
   const int selected = race ? tracks.GetTrackIndex(scene, race->trackLocation.trackCodeName) : -1;
   const SceneTracks::Data& route = tracks.GetTrackData(scene, std::max(selected, 0));
-  Get<Road>()->track = Resources::Load<Track>(route.file);
+  Get<Road>()->track = Track::Load(route.file);
   Get<RaceCourse>()->trackCodeName = route.trackName;
 }
 

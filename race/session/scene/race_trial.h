@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -130,7 +130,12 @@ void LayOutStreets(Track& track) {
   const size_t count = track.streets.size();
   const auto street = [&](size_t index) -> const Track::Street& { return track.streets[index % count]; };
   std::vector<Corner> corners;
-  for (size_t i = 0; i < count; ++i) corners.emplace_back(street(i + count - 1), street(i), street(i + 1));
+  for (size_t i = 0; i < count; ++i) {
+    corners.emplace_back(street(i + count - 1), street(i), street(i + 1));
+    if (std::fabs(corners.back().turn) > 179)
+      track.Refuse(
+          Format("Street '{0}' leads back to where '{1}' comes from", street(i + 1).name, street(i).name));
+  }
 
   std::vector<LaidStreet> laid;
   for (size_t i = 0; i < count; ++i) {
@@ -138,8 +143,8 @@ void LayOutStreets(Track& track) {
     const Track::Street& own = street(i);
     const float straight = Dot(own.to - from.street->to, corner.in) - from.Reach() - corner.Reach();
     if (straight < shortestStraight)
-      throw TrackError(Format("Street '{0}' lacks {1:0} m for the bends at its ends", own.name,
-                              shortestStraight - straight));
+      track.Refuse(Format("Street '{0}' lacks {1:0} m for the bends at its ends", own.name,
+                          shortestStraight - straight));
 
     const std::vector<std::string> next{street(i + 1).name};
     Track::Segment main{own.name, own.surface, own.wall, own.style, StraightBetween(from, corner, straight),

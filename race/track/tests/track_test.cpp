@@ -21,6 +21,7 @@ TEST(Track, RefusesWhatCannotBeDriven) {
        [&] { segment("3 esses").points.front().position.x += 20; }},
       {"Segment '6 bend' ends with another width or bank than '7 jump' starts with",
        [&] { segment("6 bend").points.back().width = 12; }},
+      {"Segment '5 gap' has fewer than two points", [&] { segment("5 gap").points.clear(); }},
       {"Segment '8 hook' leads nowhere: the loop doesn't close", [&] { segment("8 hook").next.clear(); }},
       {"Segment '8 hook' leads to 'moon', which the track doesn't have",
        [&] { segment("8 hook").next = {"moon"}; }},
@@ -51,7 +52,9 @@ TEST(Track, RefusesWhatCannotBeDriven) {
       track.BuildSegments();
       ADD_FAILURE() << "accepted: " << c.reason;
     } catch (const TrackError& error) {
-      EXPECT_EQ(std::string(error.what()).substr(0, strlen(c.reason)), c.reason);
+      EXPECT_TRUE(
+          std::string_view(error.what()).starts_with(std::string("content/tracks/first.json: ") + c.reason))
+          << error.what();
     }
   }
 }

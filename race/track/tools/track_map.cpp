@@ -1,8 +1,10 @@
 // Draws a track from above: the road with its lanes, segment ids, directions and heights, the grid (blue), the finish
 // line (red), respawn points (green) and ramps (orange). tools/track_map starts it.
+#include <atomic>
 #include <iostream>
 
 #include "platform/core/format.h"
+#include "platform/core/log.h"
 #include "platform/scene/world.h"
 #include "race/track/road.h"
 #include "race/track/track.h"
@@ -109,15 +111,18 @@ int main(int argc, char** argv) {
     std::cerr << "usage: track_map NAME > map.svg   (reads content/tracks/NAME.json)\n";
     return 2;
   }
+  std::atomic<int> errors = 0;  // such as a field that doesn't exist
+  AddLogListener([&](LogLevel level, std::string_view) { errors += level == LogLevel::Error; });
   World world;
-  Road& road = SceneObject::Create("road").Add<Road>();
-  road.track = Resources::Load<Track>(std::string("tracks/") + argv[1]);
-  if (!road.track) return 1;
   try {
+    const std::shared_ptr<Track> track = Track::Load(std::string("tracks/") + argv[1]);
+    Road& road = SceneObject::Create("road").Add<Road>();
+    road.track = track;
     road.Init();
-    Draw(*road.track);
+    Draw(*track);
   } catch (const TrackError& error) {
-    std::cerr << argv[1] << ": " << error.what() << '\n';
+    std::cerr << error.what() << '\n';
     return 1;
   }
+  return errors ? 1 : 0;
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <tuple>
 
 #include "race/car/input/drive_buttons.h"
 #include "race/session/definitions/race_event_utils.h"
@@ -65,6 +66,15 @@ TEST_F(Routes, ExistForEveryShippedRace) {
     expectRoute(race->scene, race->track);
   for (const auto& race : *RemotePrefabsManager::Prefabs().gameEventPrefabs)
     expectRoute(race->scene, race->track);
+}
+
+TEST_F(Routes, EndTheProgramWhenTheirFileCantBeRead) {
+  const RaceEventPtr race = Definition("finish_first");
+  const SceneTracks::Data* route = SceneTracksStorage::Shipped().GetTrackData("NY_BIG", track);
+  const_cast<SceneTracks::Data*>(route)->file = "tracks/none";
+  Load(race);
+  EXPECT_THROW(std::ignore = FramesUntil([] { return Race::IsOn(); }), TrackError);
+  EXPECT_EQ(log.Take("content/tracks/none is missing"), 1);
 }
 
 class EveryRoute : public Routes, public testing::WithParamInterface<const char*> {
