@@ -11,6 +11,7 @@
 #include "gameserver/goods/wallet.h"
 #include "gameserver/online/race_server_process.h"
 #include "platform/core/log.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/types/collections.h"
 #include "schema/types/matchmaking.h"
 #include "schema/types/tasks.h"
@@ -210,12 +211,7 @@ void BookResults(Call& call, Match& match, const RaceServerProcess& process) {
                                    .winnerTeam = result.isWinner,
                                    .mvp = result.isMvp,
                                    .score = result.score,
-                                   .tasksResult = schema::TRaceTasksResult{
-                                       .spendTimeInAir = result.timeInAir,
-                                       .performPerfectDrifts = result.perfectDrifts,
-                                       .performTakedowns = result.takedowns,
-                                       .flashOrTripleNitroUsage = result.flashOrTripleNitros,
-                                       .driveDistance = result.driveDistance}});
+                                   .tasksResult = result.tasks});
     call.accounts.SaveStanding(seat->account, player->Server());  // this call may go on to list the league
   }
 }

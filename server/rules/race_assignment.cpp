@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/content/field_io.h"
 #include "platform/core/json.h"
 
 namespace zr {
@@ -70,11 +71,7 @@ std::string RaceServerReport::Write() const {
                                     {"score", result->score},
                                     {"isWinner", result->isWinner},
                                     {"isMvp", result->isMvp},
-                                    {"timeInAir", result->timeInAir},
-                                    {"perfectDrifts", result->perfectDrifts},
-                                    {"takedowns", result->takedowns},
-                                    {"flashOrTripleNitros", result->flashOrTripleNitros},
-                                    {"driveDistance", result->driveDistance}});
+                                    {"tasks", WriteFields(result->tasks)}});
   return json.Write();
 }
 
@@ -86,17 +83,14 @@ std::optional<RaceServerReport> RaceServerReport::Read(std::string_view line) {
     return {};
   }
   RaceServerReport report{json["secret"].AsText(), IntegerOf(json["readyOnPort"]), json["arrived"].AsText()};
-  if (const Json& result = json["result"]; result.IsObject())
+  if (const Json& result = json["result"]; result.IsObject()) {
     report.result = {.playerId = result["playerId"].AsText(),
                      .position = IntegerOf(result["position"]),
                      .score = IntegerOf(result["score"]),
                      .isWinner = result["isWinner"].AsBool(),
-                     .isMvp = result["isMvp"].AsBool(),
-                     .timeInAir = IntegerOf(result["timeInAir"]),
-                     .perfectDrifts = IntegerOf(result["perfectDrifts"]),
-                     .takedowns = IntegerOf(result["takedowns"]),
-                     .flashOrTripleNitros = IntegerOf(result["flashOrTripleNitros"]),
-                     .driveDistance = IntegerOf(result["driveDistance"])};
+                     .isMvp = result["isMvp"].AsBool()};
+    FieldReader("the race server's report").Read(result["tasks"], report.result->tasks);
+  }
   return report;
 }
 

@@ -5,7 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
+#include "schema/types/tasks.h"
 #include "server/rules/claimed_bonuses.h"
 
 // What a race server and the service that has started it tell each other, each as one line of JSON: the assignment on
@@ -39,7 +40,7 @@ struct RaceServerReport {
     std::string playerId;
     int position = 0, score = 0;
     bool isWinner = false, isMvp = false;
-    int timeInAir = 0, perfectDrifts = 0, takedowns = 0, flashOrTripleNitros = 0, driveDistance = 0;
+    schema::TRaceTasksResult tasks;
   };
 
   std::string secret;

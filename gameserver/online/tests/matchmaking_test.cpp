@@ -7,6 +7,7 @@
 #include "schema/types/groups_calls.h"
 #include "schema/types/leagues_calls.h"
 #include "schema/types/matchmaking.h"
+#include "schema/types/tasks.h"
 #include "server/rules/race_assignment.h"
 
 namespace zr {
@@ -175,7 +176,9 @@ TEST_F(Matchmaking, AResultIsBookedOnceAndOnlyWithTheSecret) {
   player->Refused<Method::offline_end_race>({.raceId = raceId, .positionInTeam = 1}, "failed");
   WaitUntil([&] { return !server->EndRaces(); });
 
-  const RaceServerReport third{.secret = assignment.secret, .result = {{.playerId = id, .position = 3}}};
+  const RaceServerReport third{
+      .secret = assignment.secret,
+      .result = {{.playerId = id, .position = 3, .tasks = {.performPerfectDrifts = 2}}}};
   const RaceServerReport forged{.secret = "a guess", .result = {{.playerId = id, .position = 1}}};
   std::ofstream(folder.Path() / "reports", std::ios::app)
       << forged.Write() + "\n" + third.Write() + "\n" + third.Write() + "\n"
@@ -184,6 +187,11 @@ TEST_F(Matchmaking, AResultIsBookedOnceAndOnlyWithTheSecret) {
   const auto row = FindRecord(prefabs.leagueTrophyRewardSoloSettings,
                               &schema::TLeagueTrophyRewardSettings::positionInRace, 3);
   EXPECT_EQ(*player->Do<Method::league_status>().trophies, *row->trophyReward);
+  player->Sync();
+  const auto task =
+      FindRecord(player->half.newUserTasksState->dailyTasksProgress[4], &schema::TDailyTaskProgress::type,
+                 schema::TDailyTaskType::perform_perfect_drifts);
+  EXPECT_EQ(*task->value, 2);
   player.reset();
   WaitUntil([&] { return server->EndRaces(); });
   EXPECT_EQ(Search(*other).raceType, RaceType::offline);

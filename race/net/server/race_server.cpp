@@ -13,6 +13,7 @@
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/scene/race.h"
+#include "schema/enumerations/collections.h"
 #include "schema/types/tasks.h"
 #include "server/calls/race_calls.h"
 #include "server/config/remote_prefabs_manager.h"
@@ -124,19 +125,15 @@ void RaceServer::ReportResults() {
     const RaceEndUtils::RaceResult result = RaceEndUtils::GetPlayerRaceResult(racer);
     _reported.insert(row->remoteId);
     if (!result.isDefined) continue;
-    const auto tasks = server::GetTasksResult(racer.id);
+    schema::TRaceTasksResult tasks = *server::GetTasksResult(racer.id);
+    // Each race has a server of its own, so a begun mile can't wait for the next one.
+    tasks.driveDistance = tasks.driveDistance + RoundToInt(racer.UncountedMiles());
     Report({.result = {{.playerId = row->remoteId,
                         .position = result.position,
                         .score = result.score,
                         .isWinner = result.isWinner,
                         .isMvp = result.isMvp,
-                        .timeInAir = static_cast<int>(*tasks->spendTimeInAir),
-                        .perfectDrifts = static_cast<int>(*tasks->performPerfectDrifts),
-                        .takedowns = static_cast<int>(*tasks->performTakedowns),
-                        .flashOrTripleNitros = static_cast<int>(*tasks->flashOrTripleNitroUsage),
-                        // Each race has a server of its own, so a begun mile can't wait for the next one.
-                        .driveDistance =
-                            static_cast<int>(*tasks->driveDistance) + RoundToInt(racer.UncountedMiles())}}});
+                        .tasks = tasks}}});
   }
 }
 
