@@ -3,7 +3,6 @@
 #include <memory>
 #include <string>
 
-#include "schema/types/enumerations.h"
 #include "server/cars/car_info.h"
 #include "server/rules/car_upgrades.h"
 
@@ -29,6 +28,7 @@ class OwnedCar {
   // In no profile.
   static std::shared_ptr<OwnedCar> CreateClientCar(schema::CarBaseId baseId, int level, int stars);
 
+  // Made from the catalogue for this object, not the record in the server half: what is changed here is never stored.
   const std::shared_ptr<schema::TPlayerCar> car;
   const std::string id;  // the base id's name: how fleets and screens know it
   const CarInfo::DataPtr data;

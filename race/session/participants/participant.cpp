@@ -246,8 +246,8 @@ void Participant::FinishJump() {
 }
 
 void Participant::StartDrift() {
+  if (_isInDrift) FinishDrift();  // the car wasn't straight yet
   _isInDrift = true;
-  _currentDrift = 0;
 }
 
 void Participant::FinishDrift() {

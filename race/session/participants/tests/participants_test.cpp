@@ -2,6 +2,7 @@
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/scoring/race_stats.h"
 #include "race/tests/session_test.h"
+#include "schema/enumerations/events.h"
 #include "schema/types/matchmaking.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
@@ -24,8 +25,10 @@ TEST_F(Participants, TurnWhatTheirCarDoesIntoStatistics) {
   player.AddDriveDistance(2.5f * 1609.344f);
   EXPECT_EQ(Count(RaceStatsType::DriveDistance), 2);
   EXPECT_EQ(changes, 1);
-  player.StartDrift();
-  player.AddDriveDistance(820);
+  for (const float metres : {400, 420}) {  // the second drift begins before the car is straight
+    player.StartDrift();
+    player.AddDriveDistance(metres);
+  }
   player.FinishDrift();
   EXPECT_EQ(Count(RaceStatsType::DriveDistance), 3);
   EXPECT_EQ(Count(RaceStatsType::DriftLength), 820);
