@@ -21,6 +21,7 @@
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "race/session/standings/standings_text.h"
+#include "schema/enumerations/common.h"
 #include "server/calls/developer_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"

@@ -1,4 +1,4 @@
-# schema/{records,calls}/*.thrift -> generated/schema/types/*.{h,cpp}: the Thrift compiler reads the interface files and writes what it
+# schema/{records,calls}/*.thrift -> generated/schema/{enumerations,types}/*: the Thrift compiler reads the interface files and writes what it
 # understood as XML, schema/tools/generate.cpp makes the records of that.
 find_program(THRIFT_COMPILER thrift REQUIRED)
 find_package(pugixml REQUIRED)
@@ -10,14 +10,15 @@ file(GLOB SCHEMA_FILES CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/schema/records/*.th
      ${CMAKE_SOURCE_DIR}/schema/calls/*.thrift)
 set(SCHEMA_FOLDERS -I ${CMAKE_SOURCE_DIR}/schema/records -I ${CMAKE_SOURCE_DIR}/schema/calls)
 set(xml ${CMAKE_BINARY_DIR}/generated/schema/xml)
+set(enumerations ${CMAKE_BINARY_DIR}/generated/schema/enumerations)
 set(types ${CMAKE_BINARY_DIR}/generated/schema/types)
-set(sources ${types}/enumerations.cpp ${types}/all.cpp)
-set(headers ${types}/enumerations.h ${types}/calls.h ${types}/all.h)
+set(sources ${enumerations}/all.cpp ${types}/all.cpp)
+set(headers ${types}/calls.h ${types}/all.h)
 set(read_files "")
 foreach(file ${SCHEMA_FILES})
   get_filename_component(group ${file} NAME_WE)
   list(APPEND sources ${types}/${group}.cpp)
-  list(APPEND headers ${types}/${group}.h)
+  list(APPEND headers ${enumerations}/${group}.h ${types}/${group}.h)
   list(APPEND read_files COMMAND ${THRIFT_COMPILER} ${SCHEMA_FOLDERS} --gen xml:no_namespaces,no_default_ns
        -out ${xml} ${file})
 endforeach()
@@ -25,7 +26,7 @@ add_custom_command(OUTPUT ${sources} ${headers}
   COMMAND ${CMAKE_COMMAND} -E rm -rf ${xml}
   COMMAND ${CMAKE_COMMAND} -E make_directory ${xml}
   ${read_files}
-  COMMAND schema_generator ${xml} ${types}
+  COMMAND schema_generator ${xml} ${CMAKE_BINARY_DIR}/generated/schema
   DEPENDS schema_generator ${SCHEMA_FILES}
   COMMENT "Making the schema's records" VERBATIM)
 set(GENERATED_schema ${sources} ${headers})

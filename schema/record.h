@@ -36,8 +36,9 @@
 //   profile.settings.Edit().sound = true;     // makes the record when there is none; all holders see the change
 //   request.clientInfo = TClientInfo{...};    // takes a record or a std::shared_ptr
 //
-// The headers are schema/types/<interface file>.h. Each declares the records of others that its own ones
-// hold; include the header that defines a record to look into it. The enumerations come with any of them.
+// The headers are schema/types/<interface file>.h. Each declares the records and enumerations of others that its own
+// ones hold; include the header that defines a record to look into it, and schema/enumerations/<interface file>.h to
+// name an enumeration's members. A record's header brings the enumerations of its own interface file.
 //
 // Copying a record copies the struct and shares what is nested in it. Copy() in schema/records.h copies
 // everything.

@@ -5,7 +5,7 @@
 
 #include "foundation/scenes/scene_name.h"
 #include "platform/content/resources.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "sound/sound_event.h"
 
 namespace zr {

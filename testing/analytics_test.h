@@ -1,5 +1,6 @@
 #pragma once
 
+#include "schema/enumerations/common.h"
 #include "schema/types/account.h"
 #include "schema/types/economy.h"
 #include "schema/types/prefabs.h"

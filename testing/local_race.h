@@ -2,7 +2,6 @@
 
 #include "meta/modes/mode_race.h"
 #include "race/session/definitions/race_list.h"
-#include "schema/types/enumerations.h"
 
 namespace zr {
 

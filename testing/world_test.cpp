@@ -11,6 +11,7 @@
 #include "platform/core/world_state.h"
 #include "platform/drawing/device.h"
 #include "platform/maths/random.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/account.h"
 #include "server/calls/account_calls.h"
 #include "server/calls/developer_calls.h"

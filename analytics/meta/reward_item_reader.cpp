@@ -1,6 +1,7 @@
 #include "meta/rewards/drop_items_info.h"
 #include "meta/upgrades/upgrade_part_type.h"
 #include "platform/scene/object.h"
+#include "schema/enumerations/common.h"
 #include "services/upward/reward_item_facts.h"
 
 namespace zr {

@@ -5,6 +5,7 @@
 
 #include "platform/core/json.h"
 #include "race/session/definitions/race_goal.h"
+#include "schema/enumerations/common.h"
 
 // What the managers of the campaign, the game events and the challenges know about the selected race.
 

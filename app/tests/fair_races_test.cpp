@@ -7,6 +7,7 @@
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/tests/session_test.h"
+#include "schema/enumerations/achievements.h"
 #include "schema/find_record.h"
 #include "schema/types/analytics.h"
 #include "schema/types/campaign.h"

@@ -8,7 +8,6 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/scene/race.h"
 #include "race/session/scene/race_starter.h"
-#include "schema/types/enumerations.h"
 #include "server/profile/profile.h"
 #include "testing/event_calendar.h"
 #include "ui/framework/screens/screens_by_name.h"

@@ -7,6 +7,7 @@
 #include "race/net/session/u_network_players.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/account.h"
 #include "schema/types/cheats.h"
 #include "schema/types/progress_calls.h"

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "sound/sound_event.h"
 
 namespace zr {

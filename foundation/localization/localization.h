@@ -7,7 +7,7 @@
 
 #include "foundation/startup/singletons.h"
 #include "platform/core/format.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr::schema {
 struct TLocalizationText;

@@ -7,7 +7,7 @@
 
 #include "foundation/localization/localization.h"
 #include "platform/content/fields.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/power_up_reward.h"
 #include "platform/content/resources.h"
 #include "platform/maths/curve.h"
 

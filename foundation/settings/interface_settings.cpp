@@ -6,6 +6,8 @@
 #include "foundation/text/text.h"
 #include "platform/canvas/sprites/sprite.h"
 #include "platform/core/log.h"
+#include "schema/enumerations/cars.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

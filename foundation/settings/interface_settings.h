@@ -9,7 +9,11 @@
 #include "foundation/localization/localization.h"
 #include "foundation/upward/drop_item_facts.h"
 #include "platform/content/resources.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/cars.h"
+#include "schema/enumerations/collections.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/events.h"
+#include "schema/enumerations/tasks.h"
 
 namespace zr {
 

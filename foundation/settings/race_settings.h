@@ -7,7 +7,8 @@
 #include "foundation/settings/race_kinds.h"
 #include "platform/content/resources.h"
 #include "platform/maths/maths.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/events.h"
 
 namespace zr {
 

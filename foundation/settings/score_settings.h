@@ -3,13 +3,16 @@
 #include <string>
 #include <vector>
 
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/race_stats_type.h"
 #include "platform/content/resources.h"
 #include "platform/maths/curve.h"
 
 namespace zr {
 
-// What racers get for what they do, and what the screen says about it. Texts are keys of the language tables.
+// What racers get for what they do, and what the screen says about it. Texts are keys of the language tables. The
+// enumerations' values are stored and sent over the network, so they must not change.
+
+enum class GateType { Default, Gold };
 
 struct ScoreSettings : Asset {
   struct ScoreStatData {
@@ -48,6 +51,19 @@ struct ScoreSettings : Asset {
   float GetGateTimeForNumber(int number, GateType type) const;
   static void Describe(FieldTable& table);
 };
+
+// clang-format off
+// Announcements on the screen.
+enum class GameplayNotificationType {
+  None, TakedownsInARow, LoseLeadership, Leading, LeadingTime, LeaderTakedownByPlayer, LeaderTakedown,
+  NemesisTakedownByPlayer, NemesisTakedown, NemesisChange, CoinsCollected, DamageInflictedByPlayer,
+  DamageInflictedByOpponent, MutualDamage, GorvakTrapActivated, TaxiTrapActivated, GiantGatorTrapActivated,
+  TakedownByGorvak, TakedownByTaxi, TakedownByGiantGator, TakedownByTwinstack, TakedownByPhantomDog,
+  InstantWinCollectCoins, InstantWinDestructedCars, InstantWinLeadTime, InstantWinFinishTutorial,
+  InstantWinFinishCampaign, CarSpawn, BossArrived, BossEscaped, BotTakedownByBot, BotTakedownByPlayer,
+  TimeIsOver, TeamNearWin, Shocked, GateScore, Expulsion,
+};
+// clang-format on
 
 // Announcements during a race, by stage.
 struct RaceEventsSettings : Asset {
@@ -88,6 +104,16 @@ struct RaceEventsSettings : Asset {
   const GateComboData* GetGateCombosData(int number) const;
   static void Describe(FieldTable& table);
 };
+
+// clang-format off
+// Small tasks that come up during a race. The Break ones have the values of their obstacles.
+enum class InstantTaskType {
+  CollectCoins, LoopDrive, BigRampJump, SmallRampJump, TrapActivation, AvoidDamage, DriveDistance,
+  GorvakTrapActivation, TaxiTrapActivation, GiantGatorTrapActivation, BreakColumn, BreakFirehydrant, BreakPot,
+  BreakLightPost, BreakMailBoxBlue, BreakMailBoxGreen, BreakPedestrianLight, BreakRoadworkstick,
+  BreakSignOneWay, BreakTrafficLight, BreakAnyObstacle,
+};
+// clang-format on
 
 struct InstantTaskSettings {
   InstantTaskType type = InstantTaskType::CollectCoins;

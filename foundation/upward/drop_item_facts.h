@@ -5,7 +5,8 @@
 #include <string_view>
 
 #include "foundation/upward.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/cars.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -2,7 +2,7 @@
 
 #include "foundation/upward.h"
 #include "platform/core/notification.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -1,6 +1,7 @@
 #include <chrono>
 
 #include "gameserver/core/handlers.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/account.h"
 #include "schema/types/sync.h"
 

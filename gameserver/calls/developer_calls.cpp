@@ -3,6 +3,7 @@
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/garage.h"
 #include "gameserver/goods/wallet.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/types/cheats.h"
 #include "schema/types/lootboxes.h"
 #include "schema/types/sync.h"

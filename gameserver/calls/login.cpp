@@ -5,6 +5,8 @@
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/tickets.h"
 #include "gameserver/goods/wallet.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/types/account.h"
 #include "schema/types/lootboxes.h"
 

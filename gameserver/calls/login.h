@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "gameserver/core/call.h"
+#include "schema/enumerations/rpc.h"
 
 // The calls that open a session: registration, and login by secret or by a linked social account.
 

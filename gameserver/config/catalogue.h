@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "foundation/time/unbiased_time.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/game_server.h"
 #include "schema/types/prefabs.h"
 #include "server/items/item.h"

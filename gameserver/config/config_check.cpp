@@ -9,6 +9,8 @@
 #include "foundation/text/reward_strings.h"
 #include "foundation/time/calendar.h"
 #include "gameserver/config/catalogue.h"
+#include "schema/enumerations/cars.h"
+#include "schema/enumerations/mail.h"
 
 namespace zr {
 namespace {

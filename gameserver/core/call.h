@@ -15,6 +15,7 @@
 #include "gameserver/store/database.h"
 #include "gameserver/store/leaderboards.h"
 #include "platform/maths/random.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/records.h"
 
 namespace zr {

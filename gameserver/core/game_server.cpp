@@ -14,6 +14,7 @@
 #include "gameserver/store/season_archive.h"
 #include "platform/core/log.h"
 #include "platform/network/web_server.h"
+#include "schema/enumerations/rpc.h"
 #include "server/config/config_text.h"
 #include "server/rpc/rpc_frames.h"
 

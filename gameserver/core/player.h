@@ -9,6 +9,7 @@
 #include "gameserver/config/rows.h"
 #include "gameserver/core/call.h"
 #include "gameserver/store/accounts.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/types/ads.h"
 #include "schema/types/cars.h"
 #include "schema/types/challenges.h"

@@ -5,6 +5,7 @@
 #include "gameserver/calls/progress/tasks.h"
 #include "gameserver/goods/garage.h"
 #include "gameserver/goods/wallet.h"
+#include "schema/enumerations/lootboxes.h"
 #include "server/rules/lootbox_prices.h"
 #include "server/rules/rewards/material_box.h"
 #include "server/rules/rewards/vehicle_box.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gameserver/core/player.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/cars.h"
 
 // The player's cars. Levels and stars belong to the model, which all its skins share.

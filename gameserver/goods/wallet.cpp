@@ -8,6 +8,9 @@
 #include "gameserver/goods/boxes.h"
 #include "gameserver/goods/garage.h"
 #include "gameserver/goods/tickets.h"
+#include "schema/enumerations/cars.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/global_events.h"
 #include "schema/types/seasonal_event.h"
 #include "server/rules/claimed_bonuses.h"
 

@@ -5,6 +5,8 @@
 #include <string_view>
 
 #include "gameserver/core/player.h"
+#include "schema/enumerations/collections.h"
+#include "schema/enumerations/common.h"
 
 // The only two ways in which a player's goods change: Grant and Charge. Both also advance the tasks that count them.
 

@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "platform/core/format.h"
+#include "schema/enumerations/common.h"
 #include "schema/records.h"
 #include "schema/types/collections.h"
 #include "schema/types/economy.h"

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "platform/core/format.h"
+#include "schema/enumerations/mail.h"
 #include "schema/records.h"
 
 namespace zr {

@@ -12,6 +12,8 @@
 
 #include "gameserver/tests/server_test.h"
 #include "platform/core/application.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/types/achievements.h"
 #include "schema/types/campaign.h"
 #include "schema/types/challenges.h"

@@ -1,4 +1,5 @@
 #include "gameserver/tests/server_test.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/campaign.h"
 #include "schema/types/challenges_calls.h"
 #include "schema/types/economy_calls.h"

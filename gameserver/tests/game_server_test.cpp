@@ -1,4 +1,5 @@
 #include "gameserver/core/game_server.h"
+#include "schema/enumerations/rpc.h"
 
 #include <gtest/gtest.h>
 

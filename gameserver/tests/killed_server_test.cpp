@@ -7,6 +7,7 @@
 
 #include "gameserver/tests/device.h"
 #include "platform/network/web_socket.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/cheats.h"
 #include "schema/types/economy.h"
 #include "testing/server_process.h"

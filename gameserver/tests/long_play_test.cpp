@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "gameserver/tests/server_test.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/ads_calls.h"
 #include "schema/types/campaign.h"
 #include "schema/types/campaign_calls.h"

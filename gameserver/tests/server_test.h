@@ -8,6 +8,8 @@
 #include "gameserver/core/game_server.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/tests/wire.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/events.h"
 #include "schema/types/account.h"
 #include "schema/types/cheats.h"
 #include "schema/types/sync.h"

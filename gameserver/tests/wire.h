@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "platform/network/web_socket.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/records.h"
-#include "schema/types/enumerations.h"
 
 namespace zr {
 

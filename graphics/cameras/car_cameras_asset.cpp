@@ -7,6 +7,7 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 namespace {

@@ -2,12 +2,11 @@
 
 #include <vector>
 
-#include "foundation/settings/race_kinds.h"
 #include "platform/content/resources.h"
 #include "platform/maths/curve.h"
 #include "platform/scene/routine.h"
 #include "race/upward/looks/race_cameras.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -4,7 +4,7 @@
 
 #include "graphics/car_factory/car_part.h"
 #include "graphics/car_look/paint/car_looks.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "meta/achievements/race_watch.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/achievements.h"
 
 namespace zr::schema {
 struct AchievementPrefab;

@@ -5,6 +5,8 @@
 #include <vector>
 
 #include "meta/achievements/collection_achievement.h"
+#include "schema/enumerations/achievements.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -7,6 +7,7 @@
 #include "meta/achievements/achievement_processor.h"
 #include "meta/bonuses/bonus_manager.h"
 #include "meta/collections/claimable.h"
+#include "schema/enumerations/achievements.h"
 
 namespace zr::schema {
 struct AchievementFilter;

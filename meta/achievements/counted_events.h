@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "race/car/controller/car_startup_rpm_manager.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 class Participant;

@@ -7,6 +7,8 @@
 #include <vector>
 
 #include "meta/bonuses/bonus_manager.h"
+#include "schema/enumerations/achievements.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

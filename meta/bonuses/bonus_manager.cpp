@@ -6,6 +6,7 @@
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "race/car/rating/collection_bonuses.h"
+#include "schema/enumerations/cars.h"
 #include "schema/types/collections.h"
 #include "schema/types/prefabs.h"
 #include "server/cars/car_info.h"

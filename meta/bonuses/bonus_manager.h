@@ -9,6 +9,8 @@
 #include "foundation/scenes/scene_name.h"
 #include "meta/upgrades/upgrade_part_type.h"
 #include "race/upward/modes/collection_bonus_source.h"
+#include "schema/enumerations/collections.h"
+#include "schema/enumerations/common.h"
 
 namespace zr::schema {
 struct CollectionBonus;

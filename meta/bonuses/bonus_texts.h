@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/collections.h"
 
 namespace zr::schema {
 struct CollectionBonus;

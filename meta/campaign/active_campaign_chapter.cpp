@@ -5,6 +5,7 @@
 
 #include "foundation/text/text.h"
 #include "platform/core/log.h"
+#include "schema/enumerations/common.h"
 #include "schema/rows.h"
 #include "schema/types/campaign.h"
 #include "schema/types/prefabs.h"

@@ -3,6 +3,7 @@
 #include "meta/modes/mode_race.h"
 #include "platform/core/log.h"
 #include "race/session/definitions/race_event_utils.h"
+#include "schema/enumerations/events.h"
 #include "schema/types/campaign.h"
 #include "schema/types/campaign_calls.h"
 #include "server/rules/car_limitation.h"

@@ -7,7 +7,8 @@
 #include <vector>
 
 #include "foundation/startup/singletons.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/collections.h"
+#include "schema/enumerations/common.h"
 
 namespace zr::schema {
 struct Collection;

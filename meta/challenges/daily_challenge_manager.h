@@ -8,6 +8,7 @@
 #include "foundation/startup/singletons.h"
 #include "meta/challenges/daily_challenge_table.h"
 #include "race/upward/modes/daily_challenge_races.h"
+#include "schema/enumerations/common.h"
 #include "server/upward/daily_challenge_state.h"
 
 namespace zr {

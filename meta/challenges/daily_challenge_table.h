@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "meta/events/game_event_goals.h"
+#include "schema/enumerations/challenges.h"
 #include "server/rules/car_limitation.h"
 
 namespace zr::schema {

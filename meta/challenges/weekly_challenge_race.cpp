@@ -2,6 +2,7 @@
 
 #include "meta/challenges/weekly_challenge_manager.h"
 #include "race/session/definitions/race_event_utils.h"
+#include "schema/enumerations/achievements.h"
 #include "schema/types/challenges_calls.h"
 #include "schema/types/events.h"
 #include "schema/types/profile.h"

@@ -5,6 +5,8 @@
 #include <vector>
 
 #include "meta/events/active_game_event.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/events.h"
 
 namespace zr {
 

@@ -5,6 +5,8 @@
 #include <vector>
 
 #include "meta/collections/cars_collection.h"
+#include "schema/enumerations/cars.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -8,6 +8,7 @@
 #include "platform/core/log.h"
 #include "race/session/definitions/race_event_utils.h"
 #include "race/session/definitions/scene_tracks_storage.h"
+#include "schema/enumerations/cars.h"
 #include "schema/rows.h"
 #include "schema/types/challenges.h"
 #include "schema/types/challenges_calls.h"

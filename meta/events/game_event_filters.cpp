@@ -5,6 +5,7 @@
 #include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
 #include "platform/core/application.h"
+#include "schema/enumerations/common.h"
 #include "schema/rows.h"
 #include "schema/types/account.h"
 #include "schema/types/events.h"

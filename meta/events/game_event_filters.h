@@ -1,6 +1,7 @@
 #pragma once
 
 #include "meta/events/active_game_event.h"
+#include "schema/enumerations/events.h"
 
 // Each takes a list of events and gives those that a screen is to show, in their order unless it says otherwise.
 namespace zr::event_filters {

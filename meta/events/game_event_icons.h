@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "platform/content/fields.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/events.h"
 
 namespace zr {
 

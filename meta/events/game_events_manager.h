@@ -10,6 +10,7 @@
 #include "meta/events/game_event_icons.h"
 #include "race/upward/modes/game_event_races.h"
 #include "schema/containers.h"
+#include "schema/enumerations/common.h"
 
 namespace zr::schema {
 struct TChampionshipEventEndRaceResponse;

@@ -2,6 +2,7 @@
 
 #include "foundation/startup/singletons.h"
 #include "meta/inventory/inventory_collections.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

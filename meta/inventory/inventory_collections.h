@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "schema/containers.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr::schema {
 struct ServerProfile;

@@ -11,6 +11,7 @@
 #include "meta/leagues/league_slot_manager.h"
 #include "meta/leagues/offline_league_race_manager.h"
 #include "race/upward/modes/league_races.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/leagues.h"
 #include "server/upward/league_state.h"
 

@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 
+#include "schema/enumerations/common.h"
 #include "schema/types/progress.h"
 
 namespace zr {

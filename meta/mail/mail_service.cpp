@@ -7,6 +7,7 @@
 #include "foundation/time/coroutine_starter.h"
 #include "platform/content/storage.h"
 #include "platform/core/log.h"
+#include "schema/enumerations/mail.h"
 #include "schema/types/mail_calls.h"
 #include "server/calls/social_calls.h"
 #include "server/profile/profile.h"

@@ -10,6 +10,7 @@
 #include "meta/mail/mail_wrapper.h"
 #include "platform/core/notification.h"
 #include "platform/scene/routine.h"
+#include "schema/enumerations/common.h"
 
 namespace zr::schema {
 struct TMarkMailReadResponse;

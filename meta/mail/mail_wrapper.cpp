@@ -6,6 +6,8 @@
 #include "foundation/text/text.h"
 #include "meta/mail/mail_service.h"
 #include "meta/registry/services_manager.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/mail.h"
 #include "schema/records.h"
 #include "schema/types/economy.h"
 #include "schema/types/leagues.h"

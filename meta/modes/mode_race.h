@@ -5,7 +5,9 @@
 #include <string>
 
 #include "platform/scene/routine.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/achievements.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/events.h"
 #include "server/facade/server_call.h"
 #include "server/upward/wait_popup.h"
 

@@ -10,6 +10,7 @@
 #include "meta/rewards/drop_items_info.h"
 #include "meta/tasks/tasks_service_helper.h"
 #include "platform/core/log.h"
+#include "schema/enumerations/tasks_calls.h"
 #include "schema/find_record.h"
 #include "schema/types/prefabs.h"
 #include "server/calls/league_calls.h"

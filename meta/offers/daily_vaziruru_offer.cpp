@@ -4,6 +4,7 @@
 
 #include "foundation/time/calendar.h"
 #include "meta/offers/offers_helper.h"
+#include "schema/enumerations/shop.h"
 #include "schema/find_record.h"
 #include "server/profile/profile.h"
 

@@ -9,6 +9,7 @@
 #include "meta/upward/offer_screens.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
+#include "schema/enumerations/offers.h"
 #include "schema/find_record.h"
 #include "schema/types/offers_calls.h"
 #include "schema/types/prefabs.h"

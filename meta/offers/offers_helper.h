@@ -9,6 +9,7 @@
 #include "meta/offers/offers_filter.h"
 #include "meta/offers/offers_settings.h"
 #include "meta/offers/super_offers.h"
+#include "schema/enumerations/common.h"
 
 namespace zr::schema {
 struct TOfferStatusUpdateEvent;

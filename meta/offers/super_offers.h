@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "meta/offers/offer.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

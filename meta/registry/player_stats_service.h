@@ -4,7 +4,7 @@
 
 #include "platform/core/life.h"
 #include "race/upward/player_name.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

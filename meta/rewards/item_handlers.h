@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "meta/upward/item_icons.h"
+#include "schema/enumerations/common.h"
 #include "server/cars/car_info.h"
 #include "server/items/item_registry.h"
 

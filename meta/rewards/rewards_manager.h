@@ -8,6 +8,7 @@
 
 #include "foundation/startup/singletons.h"
 #include "meta/rewards/drop_items_info.h"
+#include "schema/enumerations/common.h"
 #include "server/upward/item_receiver.h"
 
 namespace zr::schema {

@@ -8,7 +8,7 @@
 #include "foundation/scenes/scene_name.h"
 #include "meta/seasons/resource_variants.h"
 #include "platform/scene/object.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

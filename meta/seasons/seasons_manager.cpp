@@ -14,6 +14,7 @@
 #include "platform/content/storage.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
+#include "schema/enumerations/seasons_calls.h"
 #include "schema/find_record.h"
 #include "schema/types/prefabs.h"
 #include "server/calls/league_calls.h"

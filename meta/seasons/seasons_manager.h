@@ -14,6 +14,8 @@
 #include "meta/seasons/season_levels.h"
 #include "meta/seasons/seasons_updates.h"
 #include "meta/shop/shop_items.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/seasons.h"
 #include "server/upward/season_state.h"
 
 namespace zr {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "foundation/startup/singletons.h"
+#include "schema/enumerations/common.h"
 #include "server/rules/currencies.h"
 #include "server/upward/skin_shop_updates.h"
 

@@ -6,7 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/collections.h"
+#include "schema/enumerations/common.h"
 
 namespace zr::schema {
 struct ClientProfile;

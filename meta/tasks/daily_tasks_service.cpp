@@ -3,6 +3,7 @@
 #include "foundation/time/calendar.h"
 #include "meta/seasons/seasons_manager.h"
 #include "platform/core/log.h"
+#include "schema/enumerations/tasks_calls.h"
 #include "schema/find_record.h"
 #include "schema/types/prefabs.h"
 #include "server/calls/league_calls.h"

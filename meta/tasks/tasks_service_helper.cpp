@@ -2,6 +2,7 @@
 
 #include "foundation/time/calendar.h"
 #include "meta/rewards/drop_items_info.h"
+#include "schema/enumerations/tasks_calls.h"
 #include "schema/find_record.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/seasons.h"

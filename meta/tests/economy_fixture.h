@@ -4,6 +4,7 @@
 #include "foundation/startup/singleton_instantiator.h"
 #include "foundation/time/calendar.h"
 #include "meta/features/features_locker.h"
+#include "schema/enumerations/common.h"
 #include "schema/records.h"
 #include "schema/types/account.h"
 #include "schema/types/economy.h"

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "meta/timers/timer_abstract.h"
+#include "schema/enumerations/lootboxes.h"
 
 namespace zr::schema {
 struct LootboxInfo;

@@ -11,6 +11,7 @@
 #include "meta/upward/garage_repaint.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/rows.h"
 #include "schema/types/events.h"
 #include "schema/types/leagues.h"

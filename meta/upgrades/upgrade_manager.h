@@ -8,6 +8,8 @@
 #include "foundation/startup/singletons.h"
 #include "meta/upgrades/upgrade_part_type.h"
 #include "meta/upgrades/upgrade_price.h"
+#include "schema/enumerations/cars.h"
+#include "schema/enumerations/common.h"
 #include "server/rules/upgrade_costs.h"
 
 namespace zr {

@@ -5,7 +5,8 @@
 
 #include "foundation/text/reward_strings.h"
 #include "foundation/text/text.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/cars.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "foundation/upward.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

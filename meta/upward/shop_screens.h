@@ -5,7 +5,8 @@
 #include <vector>
 
 #include "foundation/upward.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/offers.h"
 
 namespace zr {
 

@@ -40,8 +40,6 @@ const EnumInfo::Member* EnumInfo::FindIgnoringCase(std::string_view name) const 
 
 namespace detail {
 
-// The compiler spells the signature "... [with E = zr::Kind; E ...values = {(zr::Kind)-1, zr::Kind::First, ...}; ...]":
-// a value without a member appears as a cast.
 EnumInfo ParseEnum(std::string_view signature, int first) {
   std::string_view type = signature.substr(signature.find("E = ") + 4);
   type = type.substr(0, type.find(';'));

@@ -17,8 +17,8 @@ namespace zr {
 //   enum class SceneName { Init, FirstLoading, Loading };
 //   EnumOf<SceneName>().Name(SceneName::Loading)   // "Loading"
 //
-// Nothing has to be declared for an enumeration whose values lie within -2 to 62. Wider ones specialise
-// EnumRange. Generated enumerations specialise EnumOf itself.
+// Nothing has to be declared for an enumeration whose values lie within -2 to 62, or follow one another up to a higher
+// one. Others specialise EnumRange. Generated enumerations specialise EnumOf itself.
 class EnumInfo {
  public:
   struct Member {
@@ -42,19 +42,34 @@ class EnumInfo {
   std::vector<Member> _members;
 };
 
-template <class E>
-struct EnumRange {
-  static constexpr int first = -2, last = 62;
-};
-
 namespace detail {
 
 EnumInfo ParseEnum(std::string_view signature, int first);
 
+// The compiler spells "... [with E = zr::Kind; E ...values = {(zr::Kind)-1, zr::Kind::First, ...}; ...]": a value
+// without a member appears as a cast.
 template <class E, E... values>
 constexpr std::string_view Signature() {
   return __PRETTY_FUNCTION__;
 }
+
+// The end of the range in which members are looked for: one without a member.
+template <class E, int last = 62>
+constexpr int RangeEnd() {
+  if constexpr (Signature<E, static_cast<E>(last)>().find("= {zr::") == std::string_view::npos)
+    return last;
+  else
+    return RangeEnd<E, last + 64>();
+}
+
+}  // namespace detail
+
+template <class E>
+struct EnumRange {
+  static constexpr int first = -2, last = detail::RangeEnd<E>();
+};
+
+namespace detail {
 
 template <class E, int... offsets>
 EnumInfo ReflectEnum(std::integer_sequence<int, offsets...>) {

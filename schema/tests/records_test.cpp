@@ -31,7 +31,7 @@ std::string Hex(std::string_view bytes) {
 }
 
 TEST(Records, EveryOneSurvivesBothProtocols) {
-  EXPECT_EQ(AllRecords().size(), 599u);
+  EXPECT_EQ(AllRecords().size(), 600u);
   uint32_t seed = 0;
   for (auto typeOf : AllRecords()) {
     const TypeInfo& type = typeOf();

@@ -1,6 +1,6 @@
 // Makes the C++ records from the interface files: generate <folder with the Thrift compiler's XML> <output
-// folder>. Per interface file one header with plain structs and one source with their field tables; all
-// enumerations together; and the records that belong to each call and push.
+// folder>. Per interface file one header with enumerations, one with plain structs and one source with their field
+// tables; and the records that belong to each call and push.
 
 #include <filesystem>
 #include <fstream>
@@ -22,7 +22,12 @@ struct Group {
   pugi::xml_node document() const { return file.child("idl").child("document"); }
 };
 
-std::map<std::string, pugi::xml_node> enumerations;
+struct Enumeration {
+  pugi::xml_node node;
+  std::string group;
+};
+
+std::map<std::string, Enumeration> enumerations;
 
 std::string Identifier(std::string name) {
   static const std::set<std::string> keywords = {
@@ -34,23 +39,22 @@ std::string Identifier(std::string name) {
   return keywords.count(name) ? name + "_" : name;
 }
 
-// The C++ type of a field, element, key or value; names of records that it mentions go to `records`.
-std::string TypeName(pugi::xml_node node, std::set<std::string>& records) {
+// The C++ type of a field, element, key or value; names of records and enumerations in it go to `mentioned`.
+std::string TypeName(pugi::xml_node node, std::set<std::string>& mentioned) {
   static const std::map<std::string, std::string> plain = {
       {"bool", "bool"},   {"i8", "int8_t"},     {"i16", "int16_t"},        {"i32", "int32_t"},
       {"i64", "int64_t"}, {"double", "double"}, {"string", "std::string"}, {"binary", "Bytes"}};
   std::string type = node.attribute("type").value();
   if (auto found = plain.find(type); found != plain.end()) return found->second;
-  if (type == "list") return "std::vector<" + TypeName(node.child("elemType"), records) + ">";
-  if (type == "set") return "Set<" + TypeName(node.child("elemType"), records) + ">";
+  if (type == "list") return "std::vector<" + TypeName(node.child("elemType"), mentioned) + ">";
+  if (type == "set") return "Set<" + TypeName(node.child("elemType"), mentioned) + ">";
   if (type == "map")
-    return "Map<" + TypeName(node.child("keyType"), records) + ", " +
-           TypeName(node.child("valueType"), records) + ">";
+    return "Map<" + TypeName(node.child("keyType"), mentioned) + ", " +
+           TypeName(node.child("valueType"), mentioned) + ">";
   std::string id = node.attribute("type-id").value();
   if (type != "id" || id.empty()) throw std::runtime_error("unknown type " + type);
-  if (enumerations.count(id)) return id;
-  records.insert(id);
-  return "std::shared_ptr<" + id + ">";
+  mentioned.insert(id);
+  return enumerations.count(id) ? id : "std::shared_ptr<" + id + ">";
 }
 
 std::string DefaultValue(pugi::xml_node field) {
@@ -59,10 +63,7 @@ std::string DefaultValue(pugi::xml_node field) {
   if (type == "string") return "\"" + text + "\"";
   if (type == "bool") return text == "1" ? "true" : "false";
   if (type != "id") return text.empty() ? "0" : text;
-  std::string enumeration = field.attribute("type-id").value();
-  pugi::xml_node member =
-      enumerations.at(enumeration).find_child_by_attribute("member", "value", text.c_str());
-  return enumeration + "::" + Identifier(member.attribute("name").value());
+  return field.attribute("type-id").value() + ("{" + text + "}");
 }
 
 // Leaves an unchanged file alone, so that what includes it isn't built again.
@@ -75,16 +76,20 @@ void Save(const std::filesystem::path& path, const std::string& text) {
   if (!out.flush()) throw std::runtime_error("can't write " + path.string());
 }
 
+// A record's header knows the enumerations of other interface files by such a declaration, so that a new member
+// compiles only what names members. The names at run time belong to it: without them an enumeration would seem empty.
+std::string DeclarationOfNames(const std::string& enumeration) {
+  return "template <> const EnumInfo& EnumOf<schema::" + enumeration + ">();\n";
+}
+
 void WriteEnumerations(const std::vector<Group>& groups, const std::filesystem::path& folder) {
-  std::ostringstream header, infos, source;
-  header << "#pragma once\n\n#include <cstdint>\n\n#include \"platform/core/enumeration.h\"\n\nnamespace "
-            "zr::schema {\n";
-  source << "#include \"schema/types/enumerations.h\"\n\nnamespace zr {\n";
-  for (const Group& group : groups)
+  std::ostringstream includes, source;
+  for (const Group& group : groups) {
+    std::ostringstream header, infos;
     for (pugi::xml_node node : group.document().children("enum")) {
       std::string name = node.attribute("name").value();
       header << "\nenum class " << name << " : int32_t {\n";
-      infos << "template <> const EnumInfo& EnumOf<schema::" << name << ">();\n";
+      infos << DeclarationOfNames(name);
       source << "\ntemplate <> const EnumInfo& EnumOf<schema::" << name
              << ">() {\n  static const EnumInfo info(\"" << name << "\", {\n";
       for (pugi::xml_node member : node.children("member")) {
@@ -95,10 +100,15 @@ void WriteEnumerations(const std::vector<Group>& groups, const std::filesystem::
       header << "};\n";
       source << "  });\n  return info;\n}\n";
     }
-  header << "\n}  // namespace zr::schema\n\nnamespace zr {\n\n" << infos.str() << "\n}  // namespace zr\n";
-  source << "\n}  // namespace zr\n";
-  Save(folder / "enumerations.h", header.str());
-  Save(folder / "enumerations.cpp", source.str());
+    Save(
+        folder / "enumerations" / (group.name + ".h"),
+        "#pragma once\n\n#include <cstdint>\n\n#include \"platform/core/enumeration.h\"\n\nnamespace zr::schema {\n" +
+            header.str() + "\n}  // namespace zr::schema\n\nnamespace zr {\n\n" + infos.str() +
+            "\n}  // namespace zr\n");
+    includes << "#include \"schema/enumerations/" << group.name << ".h\"\n";
+  }
+  Save(folder / "enumerations" / "all.cpp",
+       includes.str() + "\nnamespace zr {\n" + source.str() + "\n}  // namespace zr\n");
 }
 
 std::string Annotation(pugi::xml_node node, const char* key) {
@@ -112,7 +122,8 @@ std::string Named(const char* code, const std::string& name) {
 
 void WriteRecords(const Group& group, const std::map<std::string, std::string>& groupOf,
                   const std::filesystem::path& folder) {
-  std::set<std::string> mentioned, headers = {"schema/record.h", "schema/types/enumerations.h"}, includes;
+  std::set<std::string> mentioned, headers = {"schema/record.h", "schema/enumerations/" + group.name + ".h"},
+                                   includes;
   std::ostringstream structs, declarations, makings, infos, tables;
   for (pugi::xml_node node : group.document().children("struct")) {
     std::string name = node.attribute("name").value();
@@ -176,10 +187,14 @@ void WriteRecords(const Group& group, const std::map<std::string, std::string>& 
   header << "#pragma once\n\n";
   for (const std::string& include : headers) header << "#include \"" << include << "\"\n";
   header << "\nnamespace zr::schema {\n\n";
-  for (const std::string& record : mentioned) {
-    header << "struct " << record << ";\n";
-    includes.insert(groupOf.at(record));
-  }
+  for (const std::string& name : mentioned)
+    if (auto enumeration = enumerations.find(name); enumeration == enumerations.end()) {
+      header << "struct " << name << ";\n";
+      includes.insert(groupOf.at(name));
+    } else if (enumeration->second.group != group.name) {
+      header << "enum class " << name << " : int32_t;\n";
+      infos << DeclarationOfNames(name);
+    }
   header << structs.str() << "\n"
          << declarations.str() << "\n}  // namespace zr::schema\n\nnamespace zr {\n\n"
          << infos.str() << "\n}  // namespace zr\n";
@@ -189,17 +204,18 @@ void WriteRecords(const Group& group, const std::map<std::string, std::string>& 
   source << "\n#pragma GCC diagnostic push\n#pragma GCC diagnostic ignored "
             "\"-Winvalid-offsetof\"\n\nnamespace zr {\n"
          << tables.str() << "\n}  // namespace zr\n\n#pragma GCC diagnostic pop\n";
-  Save(folder / (group.name + ".h"), header.str());
-  Save(folder / (group.name + ".cpp"), source.str());
+  Save(folder / "types" / (group.name + ".h"), header.str());
+  Save(folder / "types" / (group.name + ".cpp"), source.str());
 }
 
 // RecordsOf<TRpcMethod::auth>::Request: from the annotations of the enumerations' members.
 void WriteCalls(const std::filesystem::path& folder) {
-  std::set<std::string> mentioned;
+  std::set<std::string> mentioned, includes;
   std::ostringstream records, header;
-  for (const auto& [name, node] : enumerations)
-    for (pugi::xml_node member : node.children("member")) {
+  for (const auto& [name, enumeration] : enumerations)
+    for (pugi::xml_node member : enumeration.node.children("member")) {
       if (!member.child("annotation")) continue;
+      includes.insert(enumeration.group);
       records << "template <>\nstruct RecordsOf<" << name
               << "::" << Identifier(member.attribute("name").value()) << "> {\n";
       for (pugi::xml_node annotation : member.children("annotation")) {
@@ -210,15 +226,17 @@ void WriteCalls(const std::filesystem::path& folder) {
       }
       records << "};\n";
     }
-  header << "#pragma once\n\n#include \"schema/types/enumerations.h\"\n\n"
-            "// The records of each call and push:\n"
+  header << "#pragma once\n\n";
+  for (const std::string& include : includes)
+    header << "#include \"schema/enumerations/" << include << ".h\"\n";
+  header << "\n// The records of each call and push:\n"
             "//   RecordsOf<TRpcMethod::auth>::Request, ::Response\n"
             "//   RecordsOf<TEventType::mail_new>::Record\n\n"
             "namespace zr::schema {\n\n";
   for (const std::string& record : mentioned) header << "struct " << record << ";\n";
   header << "\ntemplate <auto callOrPush>\nstruct RecordsOf;\n\n"
          << records.str() << "\n}  // namespace zr::schema\n";
-  Save(folder / "calls.h", header.str());
+  Save(folder / "types" / "calls.h", header.str());
 }
 
 void WriteList(const std::map<std::string, std::string>& groupOf, const std::filesystem::path& folder) {
@@ -233,9 +251,9 @@ void WriteList(const std::map<std::string, std::string>& groupOf, const std::fil
   source << "\nnamespace zr::schema {\n\nstd::span<const TypeInfo& (*const)()> AllRecords() {\n"
             "  static constexpr const TypeInfo& (*records[])() = {\n"
          << list.str() << "  };\n  return records;\n}\n\n}  // namespace zr::schema\n";
-  Save(folder / "all.cpp", source.str());
+  Save(folder / "types" / "all.cpp", source.str());
   Save(
-      folder / "all.h",
+      folder / "types" / "all.h",
       "#pragma once\n\n#include <span>\n\n#include \"platform/content/fields.h\"\n\nnamespace zr::schema {\n\n"
       "// Every record of the schema, by name.\n"
       "std::span<const TypeInfo& (*const)()> AllRecords();\n\n}  // namespace zr::schema\n");
@@ -256,13 +274,13 @@ int main(int count, char** arguments) try {
   }
   for (const Group& group : groups) {
     for (pugi::xml_node node : group.document().children("enum"))
-      enumerations[node.attribute("name").value()] = node;
+      enumerations[node.attribute("name").value()] = {node, group.name};
     for (pugi::xml_node node : group.document().children("struct"))
       if (!groupOf.emplace(node.attribute("name").value(), group.name).second)
         throw std::runtime_error(std::string("two records named ") + node.attribute("name").value());
   }
   std::filesystem::path folder = arguments[2];
-  std::filesystem::create_directories(folder);
+  for (const char* part : {"enumerations", "types"}) std::filesystem::create_directories(folder / part);
   WriteEnumerations(groups, folder);
   for (const Group& group : groups) WriteRecords(group, groupOf, folder);
   WriteCalls(folder);

@@ -1,5 +1,6 @@
 #include "server/calls/account_calls.h"
 
+#include "schema/enumerations/analytics.h"
 #include "schema/types/account.h"
 #include "schema/types/common.h"
 #include "schema/types/sync.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "schema/enumerations/common.h"
 #include "server/facade/server_method.h"
 
 // Time, profile, the player's name and age, linked social networks, ads.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "schema/enumerations/common.h"
 #include "server/facade/server_method.h"
 
 // Cars, collections and free material boxes.

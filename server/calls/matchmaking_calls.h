@@ -1,5 +1,7 @@
 #pragma once
 
+#include "schema/enumerations/achievements.h"
+#include "schema/enumerations/matchmaking.h"
 #include "server/facade/server_method.h"
 
 // Finding a race. The game server looks for one and tells the result by itself, with the race server's address; the

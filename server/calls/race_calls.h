@@ -1,5 +1,6 @@
 #pragma once
 
+#include "schema/enumerations/common.h"
 #include "server/facade/server_method.h"
 
 // Races: their starts and results in campaign, challenges, events, championships and the offline league.

@@ -1,6 +1,7 @@
 #include "server/calls/shop_calls.h"
 
 #include "foundation/text/text.h"
+#include "schema/enumerations/economy.h"
 #include "schema/types/ads_calls.h"
 #include "schema/types/economy_calls.h"
 #include "schema/types/progress_calls.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "schema/enumerations/common.h"
 #include "server/facade/server_method.h"
 
 // What the shop sells for the game's own currencies. The server decides about prices. A car model in a request is the one

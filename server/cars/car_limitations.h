@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "schema/enumerations/common.h"
 #include "server/rules/car_limitation.h"
 
 // Car limitations applied to the cars of the catalogue and the profile.

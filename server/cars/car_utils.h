@@ -4,7 +4,6 @@
 #include <memory>
 #include <vector>
 
-#include "schema/types/enumerations.h"
 #include "server/cars/car_info.h"
 #include "server/profile/owned_car.h"
 

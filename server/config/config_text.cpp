@@ -14,6 +14,7 @@
 #include "platform/content/field_io.h"
 #include "platform/core/format.h"
 #include "platform/core/json.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"
 

@@ -6,6 +6,7 @@
 
 #include "foundation/startup/singletons.h"
 #include "foundation/time/unbiased_time.h"
+#include "schema/enumerations/cars.h"
 #include "schema/types/sync.h"
 
 namespace zr::schema {

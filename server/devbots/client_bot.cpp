@@ -9,6 +9,7 @@
 #include "platform/core/log.h"
 #include "platform/network/http.h"
 #include "platform/scene/world.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/account.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/settings.h"

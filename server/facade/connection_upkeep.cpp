@@ -10,6 +10,7 @@
 #include "platform/network/http.h"
 #include "platform/scene/frame.h"
 #include "platform/scene/world.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/types/profile.h"
 #include "schema/types/sync.h"
 #include "server/calls/account_calls.h"

@@ -8,6 +8,7 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/scene/world.h"
+#include "schema/enumerations/account.h"
 #include "schema/types/profile.h"
 #include "schema/types/sync.h"
 #include "server/calls/account_calls.h"

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "platform/core/log.h"
+#include "schema/enumerations/rpc.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/server_half.h"
 

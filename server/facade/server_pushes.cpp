@@ -1,5 +1,6 @@
 #include "foundation/upward/features.h"
 #include "platform/core/log.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/types/campaign.h"
 #include "schema/types/campaign_calls.h"
 #include "schema/types/friends.h"

@@ -5,6 +5,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "platform/content/storage.h"
 #include "platform/core/world_state.h"
+#include "schema/enumerations/rpc.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 

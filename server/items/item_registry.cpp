@@ -5,6 +5,7 @@
 #include "foundation/text/reward_strings.h"
 #include "foundation/text/text.h"
 #include "platform/core/world_state.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/cars.h"
 #include "schema/types/events.h"
 #include "schema/types/lootboxes.h"

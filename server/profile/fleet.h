@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "platform/core/notification.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "server/profile/synergy_processor.h"
 
 namespace zr::schema {

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "platform/core/life.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/progress.h"
 
 namespace zr {

@@ -6,9 +6,10 @@
 #include <unordered_map>
 #include <vector>
 
-#include "foundation/settings/race_kinds.h"
 #include "foundation/startup/singletons.h"
 #include "foundation/time/unbiased_time.h"
+#include "schema/enumerations/cars.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/profile.h"
 
 namespace zr::schema {
@@ -21,6 +22,7 @@ class OwnedCar;
 class PlayerFleet;
 class RefillableResource;
 class SynergyProcessor;
+enum class RaceStatsType;
 
 // The player's profile. Its client half is the game's: features change it and call SaveProfile. Its server half changes
 // only by what the game server sends, whole each time; the cars, fleets and tickets that the game works with are then

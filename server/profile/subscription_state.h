@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "schema/enumerations/common.h"
 #include "schema/types/shop.h"
 
 namespace zr {

@@ -5,7 +5,8 @@
 #include <utility>
 #include <vector>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/collections.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -4,7 +4,7 @@
 #include <unordered_map>
 
 #include "foundation/time/unbiased_time.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/rpc.h"
 
 namespace zr {
 

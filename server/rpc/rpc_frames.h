@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/rpc.h"
 
 // The frames of the game server's WebSocket. Every message is one frame, every body one record in the compact protocol.
 // Numbers are little-endian.

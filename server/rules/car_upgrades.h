@@ -4,7 +4,8 @@
 #include <optional>
 #include <vector>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/cars.h"
+#include "schema/enumerations/common.h"
 
 // What levels and stars make of a car, by the configuration's tables.
 

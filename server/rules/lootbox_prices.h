@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 // What it costs to open a timed box without waiting. Tutorial boxes open for free.
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/events.h"
 
 namespace zr {
 

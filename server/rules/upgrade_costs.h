@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "schema/enumerations/cars.h"
+#include "schema/enumerations/common.h"
 #include "server/rules/car_upgrades.h"
 
 // What levels and stars cost. The game shows these prices and the game server takes them.

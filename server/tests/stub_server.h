@@ -6,6 +6,7 @@
 
 #include "platform/core/format.h"
 #include "platform/network/web_server.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/records.h"
 #include "server/rpc/client.h"
 

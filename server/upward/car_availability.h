@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/upward.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

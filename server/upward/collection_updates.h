@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "foundation/upward.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

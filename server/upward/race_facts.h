@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/race_stats_type.h"
 #include "foundation/upward.h"
 
 namespace zr {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/settings.h"
 
 namespace zr::schema {
 struct TOffer;

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "foundation/startup/singletons.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/settings.h"
 
 namespace zr::schema {
 struct TSplitTest;

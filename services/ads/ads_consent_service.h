@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "platform/core/notification.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "services/ads/ad_network.h"
 
 namespace zr {

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "foundation/startup/singletons.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/ads.h"
 #include "services/ads/ad_network.h"
 

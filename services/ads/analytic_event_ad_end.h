@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "schema/enumerations/common.h"
 #include "services/ads/ad_network.h"
 #include "services/analytics/base_analytic_event.h"
 

@@ -6,6 +6,7 @@
 
 #include "foundation/time/unbiased_time.h"
 #include "platform/core/json.h"
+#include "schema/enumerations/common.h"
 #include "services/upward/progress_facts.h"
 
 namespace zr {

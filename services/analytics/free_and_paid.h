@@ -4,7 +4,7 @@
 
 #include "platform/core/json.h"
 #include "schema/containers.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -1,5 +1,6 @@
 #include "services/analytics/special_currency.h"
 
+#include "schema/enumerations/global_events.h"
 #include "server/profile/profile.h"
 #include "services/analytics/analytics.h"
 #include "services/upward/global_event_facts.h"

@@ -5,6 +5,7 @@
 
 #include "foundation/startup/singletons.h"
 #include "platform/core/json.h"
+#include "schema/enumerations/common.h"
 #include "services/upward/progress_facts.h"
 
 namespace zr {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "platform/canvas/pointer.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "sound/sound_event.h"
 
 namespace zr {

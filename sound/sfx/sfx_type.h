@@ -27,9 +27,4 @@ enum class SFXType {
 };
 // clang-format on
 
-template <>
-struct EnumRange<SFXType> {
-  static constexpr int first = 0, last = static_cast<int>(SFXType::PlaceDown);
-};
-
 }  // namespace zr

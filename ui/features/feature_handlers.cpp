@@ -12,6 +12,7 @@
 #include "meta/registry/services_manager.h"
 #include "meta/rewards/drop_items_info.h"
 #include "meta/shop/daily_deals.h"
+#include "schema/enumerations/cars.h"
 #include "schema/find_record.h"
 #include "schema/types/achievements.h"
 #include "schema/types/challenges.h"

@@ -6,7 +6,6 @@
 #include <string_view>
 #include <vector>
 
-#include "schema/types/enumerations.h"
 #include "ui/screens/challenges/daily/daily_challenge_race_data.h"
 
 // A feature handler stands for one place at which the player races or collects rewards. It tells whether the place is

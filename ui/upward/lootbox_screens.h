@@ -4,7 +4,7 @@
 #include <string>
 
 #include "foundation/upward.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/lootboxes_calls.h"
 
 namespace zr {
 

@@ -1,4 +1,5 @@
 #include "foundation/localization/label_localizator.h"
+#include "schema/enumerations/cars.h"
 
 #include "foundation/maths/curve_extensions.h"
 #include "foundation/settings/gameplay_settings.h"

@@ -4,6 +4,8 @@
 #include <string>
 
 #include "gameserver/core/player.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/economy.h"
 #include "schema/types/economy_calls.h"
 #include "schema/types/global_events.h"
 

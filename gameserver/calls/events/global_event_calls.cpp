@@ -4,6 +4,7 @@
 #include "gameserver/calls/progress/tasks.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/wallet.h"
+#include "schema/enumerations/global_events.h"
 #include "schema/types/global_events_calls.h"
 #include "schema/types/sync.h"
 #include "server/rules/currencies.h"

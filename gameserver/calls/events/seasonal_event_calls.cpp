@@ -5,6 +5,7 @@
 #include "gameserver/calls/progress/tasks.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/wallet.h"
+#include "schema/enumerations/global_events.h"
 #include "schema/types/seasonal_event.h"
 #include "schema/types/seasonal_event_calls.h"
 #include "schema/types/sync.h"

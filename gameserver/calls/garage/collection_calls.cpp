@@ -4,6 +4,7 @@
 #include "gameserver/goods/garage.h"
 #include "gameserver/goods/tickets.h"
 #include "gameserver/goods/wallet.h"
+#include "schema/enumerations/collections.h"
 #include "schema/types/achievements.h"
 #include "schema/types/achievements_calls.h"
 #include "schema/types/ads_calls.h"

@@ -4,6 +4,7 @@
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/wallet.h"
 #include "gameserver/store/season_archive.h"
+#include "schema/enumerations/tasks_calls.h"
 #include "schema/types/sync.h"
 
 // The season's daily tasks: its permanent ones and a few that are drawn each day.

@@ -3,6 +3,7 @@
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/boxes.h"
 #include "gameserver/goods/wallet.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/types/tasks.h"
 
 // The inbox. A mail's attachment is granted when it is marked as read, and only then.

@@ -3,6 +3,7 @@
 #include "gameserver/calls/progress/tasks.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/wallet.h"
+#include "schema/enumerations/tasks_calls.h"
 #include "schema/types/cheats.h"
 
 // The tasks of a player's first days. Each day opens more of them; their points earn further rewards.

@@ -6,6 +6,8 @@
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/wallet.h"
 #include "gameserver/store/season_archive.h"
+#include "schema/enumerations/rpc.h"
+#include "schema/enumerations/seasons.h"
 #include "schema/types/seasons_calls.h"
 
 namespace zr {

@@ -1,5 +1,7 @@
 #include "gameserver/calls/races/campaign.h"
 
+#include "schema/enumerations/campaign.h"
+
 namespace zr {
 namespace {
 

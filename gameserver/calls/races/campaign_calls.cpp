@@ -6,6 +6,8 @@
 #include "gameserver/calls/shop/shop.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/garage.h"
+#include "schema/enumerations/campaign.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/types/cheats.h"
 #include "server/rules/currencies.h"
 

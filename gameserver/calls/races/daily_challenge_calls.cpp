@@ -4,6 +4,8 @@
 #include "gameserver/calls/races/races.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/garage.h"
+#include "schema/enumerations/challenges.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/challenges_calls.h"
 #include "schema/types/cheats.h"
 

@@ -6,6 +6,8 @@
 #include "gameserver/calls/races/races.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/garage.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/events.h"
 #include "schema/types/events_calls.h"
 #include "schema/types/global_events.h"
 #include "schema/types/leagues_calls.h"

@@ -7,6 +7,8 @@
 #include "gameserver/goods/boxes.h"
 #include "gameserver/goods/garage.h"
 #include "gameserver/online/matchmaking.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/leagues.h"
 #include "schema/types/analytics.h"
 #include "schema/types/leagues_calls.h"
 #include "schema/types/matchmaking.h"

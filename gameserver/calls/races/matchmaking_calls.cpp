@@ -1,6 +1,7 @@
 #include "gameserver/calls/social/parties.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/online/matchmaking.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/types/matchmaking.h"
 
 // The search for online races. A single player's begins with start_league_race.

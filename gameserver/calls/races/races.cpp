@@ -6,6 +6,9 @@
 #include "foundation/containers/lists.h"
 #include "gameserver/calls/progress/tasks.h"
 #include "gameserver/goods/garage.h"
+#include "schema/enumerations/cars.h"
+#include "schema/enumerations/collections.h"
+#include "schema/enumerations/common.h"
 #include "server/rules/race_goals.h"
 
 namespace zr {

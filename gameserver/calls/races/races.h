@@ -5,6 +5,7 @@
 
 #include "gameserver/core/player.h"
 #include "gameserver/goods/wallet.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/events.h"
 #include "schema/types/leagues.h"
 #include "schema/types/tasks.h"

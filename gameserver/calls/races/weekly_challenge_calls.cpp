@@ -3,6 +3,8 @@
 #include "gameserver/calls/progress/tasks.h"
 #include "gameserver/calls/races/races.h"
 #include "gameserver/core/handlers.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/events.h"
 #include "schema/types/challenges_calls.h"
 #include "schema/types/cheats.h"
 

@@ -6,6 +6,7 @@
 #include "gameserver/goods/ad_limits.h"
 #include "gameserver/goods/boxes.h"
 #include "gameserver/goods/wallet.h"
+#include "schema/enumerations/ads.h"
 #include "schema/types/ads_calls.h"
 #include "schema/types/progress_calls.h"
 #include "schema/types/sync.h"

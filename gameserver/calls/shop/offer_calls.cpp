@@ -5,6 +5,8 @@
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/garage.h"
 #include "gameserver/goods/wallet.h"
+#include "schema/enumerations/rpc.h"
+#include "schema/enumerations/shop.h"
 #include "schema/types/achievements.h"
 #include "schema/types/cheats.h"
 #include "schema/types/economy_calls.h"

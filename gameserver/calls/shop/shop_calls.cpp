@@ -7,6 +7,7 @@
 #include "gameserver/goods/boxes.h"
 #include "gameserver/goods/garage.h"
 #include "gameserver/goods/wallet.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/types/economy_calls.h"
 #include "schema/types/lootboxes_calls.h"
 #include "schema/types/offers_calls.h"

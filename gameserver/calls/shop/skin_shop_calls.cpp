@@ -4,6 +4,7 @@
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/garage.h"
 #include "gameserver/goods/wallet.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/types/ads_calls.h"
 #include "schema/types/campaign.h"
 #include "schema/types/shop_calls.h"

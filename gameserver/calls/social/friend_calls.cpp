@@ -7,6 +7,9 @@
 #include "gameserver/goods/garage.h"
 #include "gameserver/goods/wallet.h"
 #include "gameserver/store/friendships.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/friends.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/types/friends_calls.h"
 #include "server/rules/claimed_bonuses.h"
 

@@ -4,6 +4,7 @@
 #include "gameserver/goods/wallet.h"
 #include "gameserver/online/matchmaking.h"
 #include "gameserver/store/friendships.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/types/groups.h"
 #include "schema/types/groups_calls.h"
 

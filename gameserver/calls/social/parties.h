@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/groups.h"
 
 namespace zr {
 

@@ -9,6 +9,7 @@
 #include "race/car/physics/car_wheel_physics.h"
 #include "race/gameplay/effects/vfx_particles_controller.h"
 #include "race/session/participants/participant.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -3,7 +3,7 @@
 #include "meta/global_events/bingo/bingo_board.h"
 #include "meta/global_events/engine/global_event_controller.h"
 #include "platform/core/notification.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr::schema {
 struct TGEBingoReward;

@@ -7,7 +7,8 @@
 
 #include "foundation/time/unbiased_time.h"
 #include "meta/global_events/engine/global_event_controller.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/global_events.h"
 
 namespace zr::schema {
 struct TGEShopItem;

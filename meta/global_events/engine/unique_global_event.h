@@ -4,7 +4,7 @@
 
 #include "meta/global_events/engine/global_event_controller.h"
 #include "platform/core/life.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr::schema {
 struct TGEShopItem;

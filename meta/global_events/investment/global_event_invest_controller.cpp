@@ -5,6 +5,8 @@
 #include "foundation/time/calendar.h"
 #include "meta/global_events/engine/global_event_manager.h"
 #include "platform/core/log.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/global_events.h"
 #include "schema/find_record.h"
 #include "schema/types/economy.h"
 #include "schema/types/global_events_calls.h"

@@ -8,6 +8,7 @@
 #include "foundation/time/unbiased_time.h"
 #include "meta/global_events/engine/global_event_controller.h"
 #include "platform/core/life.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/global_events.h"
 
 namespace zr::schema {

@@ -7,6 +7,7 @@
 
 #include "foundation/time/unbiased_time.h"
 #include "platform/core/notification.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/seasonal_event.h"
 
 namespace zr::schema {

@@ -8,6 +8,7 @@
 #include "meta/global_events/engine/global_event_manager.h"
 #include "meta/global_events/roulette/global_event_roulette_controller.h"
 #include "platform/core/log.h"
+#include "schema/enumerations/global_events.h"
 #include "schema/find_record.h"
 #include "schema/types/global_events_calls.h"
 #include "schema/types/prefabs.h"

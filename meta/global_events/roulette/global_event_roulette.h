@@ -7,6 +7,7 @@
 
 #include "meta/global_events/engine/global_event_controller.h"
 #include "meta/global_events/roulette/roulette_prizes.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/global_events.h"
 
 namespace zr::schema {

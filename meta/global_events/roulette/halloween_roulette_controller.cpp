@@ -2,6 +2,7 @@
 
 #include "meta/global_events/seasonal/halloween_event.h"
 #include "platform/core/log.h"
+#include "schema/enumerations/global_events.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/seasonal_event.h"
 #include "schema/types/seasonal_event_calls.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "meta/global_events/roulette/roulette_prizes.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/seasonal_event_calls.h"
 
 namespace zr::schema {
 struct TDrawRouletteResponse;

@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "platform/core/life.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/seasonal_event.h"
 
 namespace zr {
 

@@ -5,6 +5,7 @@
 #include "foundation/containers/lists.h"
 #include "meta/global_events/engine/global_event_manager.h"
 #include "platform/core/log.h"
+#include "schema/enumerations/common.h"
 #include "schema/find_record.h"
 #include "schema/types/global_events.h"
 #include "schema/types/global_events_calls.h"

@@ -7,7 +7,8 @@
 
 #include "meta/global_events/engine/global_event_controller.h"
 #include "platform/core/notification.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/global_events.h"
 
 namespace zr::schema {
 struct TGEGetShopItemResponse;

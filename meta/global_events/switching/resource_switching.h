@@ -7,7 +7,7 @@
 #include "meta/seasons/resource_variants.h"
 #include "platform/content/resources.h"
 #include "platform/scene/object.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

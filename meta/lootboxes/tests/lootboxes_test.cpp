@@ -1,3 +1,4 @@
+#include "schema/enumerations/lootboxes.h"
 #include "meta/lootboxes/lootbox_contents.h"
 #include "meta/lootboxes/lootbox_service.h"
 #include "meta/lootboxes/lootbox_status.h"

@@ -1,3 +1,4 @@
+#include "schema/enumerations/mail.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
 #include "meta/mail/mail_service.h"

@@ -9,6 +9,7 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race_starter.h"
+#include "schema/enumerations/common.h"
 #include "schema/rows.h"
 #include "schema/types/account.h"
 #include "schema/types/prefabs.h"

@@ -5,6 +5,8 @@
 #include "meta/offers/offers_helper.h"
 #include "meta/tests/economy_fixture.h"
 #include "meta/upward/garage_offer_gate.h"
+#include "schema/enumerations/offers.h"
+#include "schema/enumerations/shop.h"
 #include "schema/types/offers_calls.h"
 #include "server/upward/offer_updates.h"
 

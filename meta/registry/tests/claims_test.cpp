@@ -10,6 +10,7 @@
 #include "meta/tasks/daily_tasks_service.h"
 #include "meta/tasks/trial_tasks_service.h"
 #include "meta/tests/economy_fixture.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/types/cheats.h"
 #include "schema/types/economy_calls.h"
 #include "schema/types/mail_calls.h"

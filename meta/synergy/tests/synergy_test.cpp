@@ -1,5 +1,6 @@
 #include "meta/modes/tests/progression_test.h"
 #include "meta/synergy/synergy_manager.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/collections.h"
 
 namespace zr {

@@ -9,7 +9,6 @@
 #include "platform/maths/curve.h"
 #include "race/car/state/car_state.h"
 #include "race/upward/race_springs.h"
-#include "schema/types/enumerations.h"
 
 namespace zr {
 

@@ -10,7 +10,7 @@
 #include "race/car/jumps/car_throw_processor.h"
 #include "race/gameplay/damage/destruct_listeners.h"
 #include "race/track/road_position_static.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "race/net/session/u_network_players.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

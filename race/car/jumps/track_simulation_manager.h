@@ -6,7 +6,7 @@
 #include "foundation/scenes/race_role.h"
 #include "foundation/startup/singletons.h"
 #include "race/car/controller/car_startup_rpm_manager.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -1,6 +1,7 @@
 #include "race/car/processor/car_drift_manager.h"
 
 #include "foundation/maths/curve_extensions.h"
+#include "foundation/settings/race_stats_type.h"
 #include "platform/core/format.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/state/car_persistent_state.h"

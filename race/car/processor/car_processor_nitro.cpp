@@ -1,5 +1,6 @@
 #include "foundation/settings/car_settings.h"
 #include "foundation/settings/gameplay_settings.h"
+#include "foundation/settings/race_stats_type.h"
 #include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/processor/car_network_processor.h"

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

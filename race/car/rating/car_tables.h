@@ -6,7 +6,7 @@
 
 #include "foundation/maths/filters.h"
 #include "platform/content/resources.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "race/car/rating/collection_bonuses.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/power_up_reward.h"
+#include "foundation/settings/race_stats_type.h"
 #include "platform/content/fields.h"
 
 namespace zr {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/power_up_reward.h"
 
 // What a collected pick-up does to its car over time. A receiver has one processor for each kind.
 

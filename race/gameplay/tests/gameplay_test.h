@@ -11,6 +11,7 @@
 #include "race/gameplay/damage/damage_dealer.h"
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/tests/car_fixture.h"
+#include "schema/enumerations/common.h"
 #include "testing/log_watcher.h"
 
 namespace zr {

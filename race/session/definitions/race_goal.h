@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "foundation/settings/race_settings.h"
-#include "schema/types/enumerations.h"
 
 namespace zr {
 

@@ -6,7 +6,7 @@
 
 #include "platform/content/resources.h"
 #include "race/track/road_surface_type.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/score_settings.h"
 #include "foundation/startup/singletons.h"
 
 namespace zr {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "foundation/settings/race_kinds.h"
+#include "foundation/settings/race_stats_type.h"
 #include "foundation/startup/singletons.h"
 #include "race/session/events/track_events.h"
 

@@ -7,12 +7,15 @@
 #include "race/session/definitions/race_event.h"
 #include "race/session/flow/race_end_effect_processor.h"
 #include "race/session/flow/race_timer.h"
+#include "schema/enumerations/achievements.h"
+#include "schema/enumerations/events.h"
 
 namespace zr {
 
 class CarController;
 class Participant;
 class RaceEndCollider;
+enum class RaceStatsType;
 
 // Runs a race from its countdown to its result: keeps the clock, decides when the race is over for each participant and
 // for all, and starts the result once. Its static side holds the selected race and mode, which a menu sets before it

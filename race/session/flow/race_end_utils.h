@@ -3,8 +3,8 @@
 #include <optional>
 #include <string>
 
-#include "foundation/settings/race_kinds.h"
-#include "schema/types/enumerations.h"
+#include "foundation/settings/race_stats_type.h"
+#include "schema/enumerations/events.h"
 
 namespace zr {
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/score_settings.h"
 #include "platform/core/notification.h"
 #include "platform/scene/object.h"
 #include "race/car/controller/road_position.h"

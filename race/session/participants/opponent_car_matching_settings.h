@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "platform/content/fields.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

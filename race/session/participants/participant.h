@@ -4,7 +4,6 @@
 #include <optional>
 #include <string>
 
-#include "foundation/settings/race_kinds.h"
 #include "platform/core/notification.h"
 #include "platform/scene/object.h"
 #include "race/track/road_position_static.h"
@@ -21,6 +20,7 @@ class OwnedCar;
 class PowerUpReceiver;
 struct Contact;
 enum class DestructReason;
+enum class RaceStatsType;
 
 namespace schema {
 struct League;

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/race_stats_type.h"
 #include "foundation/startup/singletons.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/events.h"
 
 namespace zr {
 

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "foundation/containers/containers.h"
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/race_stats_type.h"
 #include "platform/core/notification.h"
 
 namespace zr {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/race_stats_type.h"
 #include "platform/core/notification.h"
 #include "platform/scene/object.h"
 

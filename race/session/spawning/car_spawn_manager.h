@@ -12,6 +12,7 @@
 #include "foundation/startup/singletons.h"
 #include "race/session/scene/race_type.h"
 #include "race/session/spawning/car_spawn_point.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

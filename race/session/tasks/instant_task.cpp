@@ -3,6 +3,7 @@
 #include <optional>
 #include <stdexcept>
 
+#include "foundation/settings/score_settings.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/controller/car_distance_manager.h"

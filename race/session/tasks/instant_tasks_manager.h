@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "foundation/settings/score_settings.h"
 #include "foundation/startup/singletons.h"
 #include "race/session/tasks/instant_task.h"
 

@@ -4,7 +4,7 @@
 
 #include "foundation/startup/singletons.h"
 #include "platform/maths/curve.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -4,7 +4,7 @@
 
 #include "foundation/scenes/scene_name.h"
 #include "foundation/upward.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -1,4 +1,6 @@
 #include "server/devbots/matching_bots.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/rpc.h"
 
 #include "schema/types/account.h"
 #include "schema/types/matchmaking.h"

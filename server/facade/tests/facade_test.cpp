@@ -1,4 +1,7 @@
 #include "foundation/upward/current_race.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/economy.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/types/campaign.h"
 #include "schema/types/campaign_calls.h"
 #include "schema/types/cars_calls.h"

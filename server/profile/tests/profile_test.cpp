@@ -1,4 +1,5 @@
 #include "server/profile/profile.h"
+#include "schema/enumerations/rpc.h"
 
 #include <algorithm>
 #include <filesystem>

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr::schema {
 struct Prefabs;

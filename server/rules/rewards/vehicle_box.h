@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -1,3 +1,4 @@
+#include "schema/enumerations/global_events.h"
 #include "schema/types/lootboxes.h"
 #include "server/profile/owned_car.h"
 #include "services/analytics/base_analytic_event.h"

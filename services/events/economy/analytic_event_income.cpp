@@ -3,6 +3,7 @@
 #include "foundation/text/reward_strings.h"
 #include "foundation/text/text.h"
 #include "platform/core/log.h"
+#include "schema/enumerations/offers.h"
 #include "schema/types/campaign_calls.h"
 #include "schema/types/common.h"
 #include "services/upward/reward_item_facts.h"

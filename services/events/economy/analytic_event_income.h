@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "schema/enumerations/seasons_calls.h"
 #include "services/analytics/base_analytic_event.h"
 #include "services/analytics/free_and_paid.h"
 #include "services/events/economy/shop_section.h"

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "schema/enumerations/offers.h"
 #include "services/analytics/base_analytic_event.h"
 
 namespace zr {

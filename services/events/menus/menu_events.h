@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "foundation/time/unbiased_time.h"
+#include "schema/enumerations/common.h"
 #include "services/analytics/base_analytic_event.h"
 
 // The small events that report what the player does in the menus.

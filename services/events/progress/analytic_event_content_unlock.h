@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "schema/enumerations/common.h"
 #include "server/upward/pick_up_analytics.h"
 #include "services/analytics/base_analytic_event.h"
 

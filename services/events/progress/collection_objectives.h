@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 // These turn the claims of the collections into "objective_completed" events with readable ids. CompleteBefore is called
 // when a claim is sent, and Complete when it was accepted.

@@ -11,7 +11,7 @@
 #include "platform/content/resources.h"
 #include "platform/core/notification.h"
 #include "platform/scene/object.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

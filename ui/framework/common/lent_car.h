@@ -1,6 +1,6 @@
 #pragma once
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

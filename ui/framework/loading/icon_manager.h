@@ -10,7 +10,7 @@
 #include "foundation/time/late_callback.h"
 #include "platform/canvas/graphic.h"
 #include "platform/maths/curve.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "ui/framework/loading/meta_game_art.h"
 
 namespace zr {

@@ -7,6 +7,8 @@
 #include "platform/canvas/text/text_layout.h"
 #include "platform/core/format.h"
 #include "platform/core/log.h"
+#include "schema/enumerations/cars.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "platform/canvas/graphic.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 // The words of texts with icons, colours and amounts.
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "foundation/pools/scene_object_pool.h"
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/race_stats_type.h"
 #include "platform/core/notification.h"
 #include "platform/scene/object.h"
 

@@ -5,7 +5,7 @@
 
 #include "platform/scene/object.h"
 #include "race/gameplay/damage/damage_types.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

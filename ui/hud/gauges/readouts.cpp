@@ -1,7 +1,7 @@
 #include "ui/hud/gauges/readouts.h"
 
 #include "foundation/localization/numbers.h"
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/race_stats_type.h"
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/text/label.h"
 #include "platform/core/format.h"

@@ -8,7 +8,6 @@
 #include "foundation/startup/singletons.h"
 #include "platform/core/notification.h"
 #include "platform/scene/object.h"
-#include "schema/types/enumerations.h"
 #include "ui/framework/lists/base_list_ui.h"
 
 namespace zr::schema {

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/race_stats_type.h"
 #include "platform/core/notification.h"
 #include "platform/scene/object.h"
 #include "race/session/definitions/race_goal.h"

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/score_settings.h"
 #include "platform/scene/object.h"
 
 namespace zr {

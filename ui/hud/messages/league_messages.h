@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/race_stats_type.h"
 #include "platform/scene/object.h"
 #include "ui/hud/messages/message_slot.h"
 

@@ -1,5 +1,5 @@
 #include "foundation/settings/gameplay_settings.h"
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/race_stats_type.h"
 #include "foundation/settings/score_settings.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/processor/car_boost_input_manager.h"

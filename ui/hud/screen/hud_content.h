@@ -1,7 +1,6 @@
 #pragma once
 
 #include "platform/scene/object.h"
-#include "schema/types/enumerations.h"
 #include "ui/hud/screen/hud_helpers.h"
 
 namespace zr {

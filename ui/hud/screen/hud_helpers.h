@@ -7,7 +7,8 @@
 
 #include "platform/animation/tween.h"
 #include "platform/scene/object.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/achievements.h"
+#include "schema/enumerations/events.h"
 
 namespace zr {
 

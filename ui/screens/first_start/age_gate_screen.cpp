@@ -8,6 +8,7 @@
 #include "foundation/settings/network_settings.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/account.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/settings.h"

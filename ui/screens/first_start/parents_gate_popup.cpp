@@ -4,6 +4,7 @@
 #include "foundation/text/text.h"
 #include "platform/controls/text_input.h"
 #include "platform/maths/random.h"
+#include "schema/enumerations/common.h"
 #include "server/profile/profile.h"
 #include "ui/framework/rewards/ui_helper.h"
 

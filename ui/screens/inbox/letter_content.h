@@ -5,7 +5,7 @@
 #include <string>
 
 #include "platform/scene/object.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "server/rules/currencies.h"
 
 namespace zr {

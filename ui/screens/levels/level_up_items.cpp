@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "meta/rewards/drop_items_info.h"
+#include "schema/enumerations/progress.h"
 #include "server/cars/car_info.h"
 #include "server/rules/rewards/level_rewards.h"
 #include "ui/framework/loading/icon_manager.h"

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "platform/scene/object.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/progress.h"
 
 // What a player level gives, one kind of reward each. An item hides itself when the level has none of its kind.

@@ -13,6 +13,7 @@
 #include "meta/upgrades/upgrade_manager.h"
 #include "platform/core/world_state.h"
 #include "race/car/rating/rating_influence.h"
+#include "schema/enumerations/achievements.h"
 #include "schema/types/campaign.h"
 #include "schema/types/events.h"
 #include "server/profile/fleet.h"

@@ -15,6 +15,7 @@
 #include "platform/controls/button.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
+#include "schema/enumerations/economy.h"
 #include "schema/find_record.h"
 #include "schema/types/cars.h"
 #include "schema/types/economy_calls.h"

@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "schema/enumerations/common.h"
 #include "ui/screens/race_pass/seasons_screen_bar_item.h"
 
 namespace zr {

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/economy_calls.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr::schema {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "schema/enumerations/common.h"
 #include "schema/types/account.h"
 #include "server/facade/server_call.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "ui/tutorial/items/generic_items.h"
 
 // Items that stand on a list, because the card at which their step points is made at run time.

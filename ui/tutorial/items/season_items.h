@@ -1,5 +1,6 @@
 #pragma once
 
+#include "schema/enumerations/tasks.h"
 #include "ui/tutorial/items/list_items.h"
 
 namespace zr {

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "platform/scene/object.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "ui/framework/lists/base_list_ui.h"
 
 namespace zr {

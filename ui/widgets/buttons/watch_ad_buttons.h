@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/localization/label_localizator.h"
+#include "schema/enumerations/ads.h"
 #include "ui/widgets/buttons/watch_ad_action_button.h"
 
 namespace zr {

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "ui/widgets/car_render/car_render_view_controller.h"
 
 namespace zr {

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "foundation/time/late_callback.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "ui/widgets/car_render/car_render_view_controller.h"
 
 namespace zr {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "platform/canvas/text/label.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/cars.h"
 
 namespace zr {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "platform/canvas/text/label.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -6,7 +6,7 @@
 
 #include "platform/canvas/text/label.h"
 #include "platform/content/resources.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 // The small pieces with which screens show a car: its picture, class, stars and level.
 

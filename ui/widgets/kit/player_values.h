@@ -3,10 +3,10 @@
 #include <memory>
 #include <string_view>
 
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/race_stats_type.h"
 #include "platform/canvas/text/label.h"
 #include "platform/core/notification.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 // Widgets that show one of the player's values. Those that follow changes listen only while they are shown.
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "foundation/localization/label_localizator.h"
+#include "schema/enumerations/common.h"
 #include "ui/framework/lists/ui_pool.h"
 
 namespace zr {

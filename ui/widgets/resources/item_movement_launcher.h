@@ -4,7 +4,9 @@
 #include <string>
 
 #include "platform/core/notification.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/global_events.h"
+#include "schema/enumerations/seasonal_event.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {

@@ -4,7 +4,7 @@
 
 #include "platform/animation/animator.h"
 #include "platform/canvas/text/label.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "ui/widgets/resources/reward_movement_target.h"
 
 namespace zr {

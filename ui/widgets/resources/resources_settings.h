@@ -4,7 +4,8 @@
 #include <vector>
 
 #include "platform/canvas/sprites/sprite.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/cars.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

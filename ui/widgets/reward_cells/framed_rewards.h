@@ -2,7 +2,7 @@
 
 #include "foundation/localization/label_localizator.h"
 #include "platform/controls/button.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/offers.h"
 #include "ui/widgets/reward_cells/base_reward.h"
 
 namespace zr {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "platform/controls/button.h"
-#include "schema/types/enumerations.h"
 #include "ui/framework/popups/tooltips.h"
 #include "ui/widgets/reward_cells/base_reward.h"
 

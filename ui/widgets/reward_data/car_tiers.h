@@ -4,7 +4,7 @@
 #include <string>
 
 #include "platform/maths/maths.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

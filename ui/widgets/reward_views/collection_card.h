@@ -2,6 +2,7 @@
 
 #include "meta/cards/card_collection_manager.h"
 #include "platform/canvas/text/label.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "platform/canvas/text/label.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "ui/widgets/reward_cells/base_reward.h"
 
 namespace zr {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/canvas/text/label.h"
+#include "schema/enumerations/common.h"
 #include "ui/widgets/reward_cells/base_reward.h"
 #include "ui/widgets/reward_data/reward_item_data.h"
 

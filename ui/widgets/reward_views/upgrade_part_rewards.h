@@ -3,6 +3,7 @@
 #include <string>
 
 #include "platform/canvas/text/label.h"
+#include "schema/enumerations/common.h"
 #include "server/rules/currencies.h"
 #include "ui/widgets/reward_cells/base_reward.h"
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "ui/framework/lists/toggles.h"
 #include "ui/framework/widgets/widget_collection.h"
 

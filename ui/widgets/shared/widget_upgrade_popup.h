@@ -6,7 +6,7 @@
 
 #include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/cars.h"
 
 namespace zr {
 

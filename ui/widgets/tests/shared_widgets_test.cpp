@@ -1,6 +1,7 @@
 #include "meta/upward/fuel_popup.h"
 #include "platform/canvas/canvas.h"
 #include "platform/content/resources.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/cars.h"
 #include "schema/types/economy.h"
 #include "schema/types/lootboxes.h"

@@ -7,6 +7,7 @@
 #include "meta/challenges/weekly_challenge_manager.h"
 #include "meta/events/active_game_event.h"
 #include "race/session/definitions/scene_tracks_storage.h"
+#include "schema/enumerations/cars.h"
 #include "schema/types/campaign.h"
 #include "server/profile/profile.h"
 #include "services/support/support_manager.h"

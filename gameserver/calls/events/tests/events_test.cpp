@@ -1,4 +1,5 @@
 #include "gameserver/tests/server_test.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/economy_calls.h"
 #include "schema/types/global_events.h"
 #include "schema/types/global_events_calls.h"

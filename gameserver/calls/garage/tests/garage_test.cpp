@@ -1,5 +1,6 @@
 #include "gameserver/goods/boxes.h"
 #include "gameserver/tests/server_test.h"
+#include "schema/enumerations/cars.h"
 #include "schema/types/achievements_calls.h"
 #include "schema/types/ads_calls.h"
 #include "schema/types/cars_calls.h"

@@ -4,6 +4,8 @@
 #include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
 #include "gameserver/tests/server_test.h"
+#include "schema/enumerations/cars.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/ads_calls.h"
 #include "schema/types/campaign.h"
 #include "schema/types/campaign_calls.h"

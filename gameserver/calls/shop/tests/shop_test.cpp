@@ -2,6 +2,8 @@
 #include <thread>
 
 #include "gameserver/tests/server_test.h"
+#include "schema/enumerations/ads.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/ads_calls.h"
 #include "schema/types/economy_calls.h"
 #include "schema/types/lootboxes_calls.h"

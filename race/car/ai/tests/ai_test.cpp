@@ -8,6 +8,7 @@
 #include "race/tests/bot_race.h"
 #include "race/tests/car_fixture.h"
 #include "race/upward/bot_inputs.h"
+#include "schema/enumerations/achievements.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/settings.h"
 #include "server/config/remote_prefabs_manager.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/power_up_reward.h"
 #include "platform/maths/curve.h"
 #include "race/car/ai/utility/utility_ai_obstacle.h"
 #include "race/car/ai/utility/utility_ai_state.h"

@@ -1,3 +1,4 @@
+#include "foundation/settings/race_kinds.h"
 #include "platform/content/field_io.h"
 #include "platform/core/json.h"
 #include "race/car/controller/car_distance_manager.h"

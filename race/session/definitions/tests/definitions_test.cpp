@@ -4,6 +4,7 @@
 #include "race/session/scoring/race_stats.h"
 #include "race/tests/session_test.h"
 #include "race/track/track.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/campaign.h"
 #include "schema/types/events.h"
 #include "server/rules/car_limitation.h"

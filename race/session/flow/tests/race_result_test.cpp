@@ -1,4 +1,5 @@
 #include "race/session/flow/race_result.h"
+#include "schema/enumerations/achievements.h"
 
 #include "race/tests/bare_race.h"
 #include "race/upward/modes/campaign_races.h"

@@ -7,6 +7,7 @@
 #include "race/tests/car_fixture.h"
 #include "race/tests/session_test.h"
 #include "race/upward/modes/collection_bonus_source.h"
+#include "schema/enumerations/achievements.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 

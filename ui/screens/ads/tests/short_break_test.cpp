@@ -1,4 +1,5 @@
 #include "foundation/scenes/deep_link_manager.h"
+#include "schema/enumerations/common.h"
 #include "server/profile/profile.h"
 #include "services/ads/ads_manager.h"
 #include "testing/sent_events.h"

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "schema/enumerations/lootboxes.h"
 #include "ui/framework/lists/ui_pool.h"
 #include "ui/screens/boxes/info/drop_rate_view_models.h"
 

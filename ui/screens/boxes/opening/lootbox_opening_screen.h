@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "meta/shop/shop_items.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/lootboxes_calls.h"
 #include "sound/sound_event.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/widgets/buttons/watch_ad_action_button.h"

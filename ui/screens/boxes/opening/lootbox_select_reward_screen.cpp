@@ -3,6 +3,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/text/reward_strings.h"
 #include "meta/rewards/drop_items_info.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/lootboxes.h"
 #include "schema/types/lootboxes_calls.h"
 #include "server/calls/lootbox_calls.h"

@@ -3,7 +3,7 @@
 #include <functional>
 #include <memory>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/lootboxes_calls.h"
 #include "server/rules/currencies.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/widgets/buttons/watch_ad_action_button.h"

@@ -5,6 +5,8 @@
 #include <vector>
 
 #include "meta/shop/shop_item_cost.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/lootboxes.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {

@@ -12,6 +12,7 @@
 #include "meta/rewards/lootbox_item_handler.h"
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
+#include "schema/enumerations/offers.h"
 #include "schema/types/lootboxes_calls.h"
 #include "schema/types/offers_calls.h"
 #include "schema/types/sync.h"

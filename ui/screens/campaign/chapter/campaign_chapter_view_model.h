@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "server/rules/currencies.h"
 #include "ui/framework/screens/base_screen.h"
 

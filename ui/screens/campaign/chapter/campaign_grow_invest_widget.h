@@ -3,7 +3,8 @@
 #include <functional>
 #include <memory>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/offers.h"
 #include "ui/framework/widgets/base_widget.h"
 
 namespace zr {

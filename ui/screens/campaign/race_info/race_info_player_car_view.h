@@ -5,7 +5,7 @@
 
 #include "foundation/settings/race_settings.h"
 #include "platform/scene/object.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

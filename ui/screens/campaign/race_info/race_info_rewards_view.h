@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "foundation/time/unbiased_time.h"
+#include "schema/enumerations/offers.h"
 #include "ui/widgets/reward_lists/pooled_reward_lists.h"
 
 namespace zr {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "platform/content/resources.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/offers.h"
 #include "server/rules/currencies.h"
 #include "ui/framework/screens/base_screen.h"
 

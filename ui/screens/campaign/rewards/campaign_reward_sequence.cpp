@@ -8,6 +8,7 @@
 #include "meta/campaign/campaign_manager.h"
 #include "meta/rewards/item_handlers.h"
 #include "meta/rewards/rewards_manager.h"
+#include "schema/enumerations/campaign_calls.h"
 #include "schema/types/campaign.h"
 #include "schema/types/economy.h"
 #include "server/calls/race_calls.h"

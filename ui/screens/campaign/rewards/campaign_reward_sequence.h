@@ -6,6 +6,7 @@
 #include <string>
 
 #include "platform/core/life.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/campaign_calls.h"
 #include "server/items/item_registry.h"
 

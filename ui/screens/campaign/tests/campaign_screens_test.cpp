@@ -10,6 +10,7 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/account.h"
 #include "schema/types/campaign.h"
 #include "schema/types/campaign_calls.h"

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/challenges.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

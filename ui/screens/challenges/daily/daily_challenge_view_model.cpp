@@ -9,6 +9,7 @@
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/rewards/rewards_manager.h"
 #include "platform/core/log.h"
+#include "schema/enumerations/cars.h"
 #include "schema/types/events.h"
 #include "server/profile/profile.h"
 #include "ui/screens/garage/car_list/car_list_descriptions.h"

@@ -1,5 +1,6 @@
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/challenges/weekly_challenge_manager.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/events.h"
 #include "server/profile/owned_car.h"
 #include "ui/screens/challenges/daily/daily_challenge_screen.h"

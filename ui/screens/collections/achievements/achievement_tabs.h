@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "schema/enumerations/achievements.h"
 #include "ui/screens/collections/common/collections_tab_view.h"
 #include "ui/screens/collections/common/collections_view_model.h"
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "ui/framework/lists/ui_pool.h"
 
 // What the views of the collections' tabs share.

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "ui/screens/collections/common/bonus_views.h"
 
 // What the tabs of the collections screen show. The tabs fill these records, and their views only read them.

@@ -4,6 +4,7 @@
 #include "meta/collections/collections_manager.h"
 #include "meta/lootboxes/lootbox_service.h"
 #include "meta/rewards/drop_items_info.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/ads.h"
 #include "schema/types/ads_calls.h"
 #include "schema/types/prefabs.h"

@@ -2,6 +2,7 @@
 
 #include "foundation/containers/lists.h"
 #include "meta/collections/collections_manager.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"
 #include "server/cars/car_utils.h"

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "schema/enumerations/common.h"
 #include "ui/screens/collections/skins/skin_group_views.h"
 
 namespace zr {

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "platform/animation/tween.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "ui/framework/loading/ui_grayscale.h"
 #include "ui/framework/screens/base_screen.h"
 

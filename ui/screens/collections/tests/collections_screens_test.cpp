@@ -7,6 +7,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/state/car_persistent_state.h"
 #include "race/session/participants/player_context.h"
+#include "schema/enumerations/events.h"
 #include "schema/types/achievements.h"
 #include "schema/types/ads.h"
 #include "schema/types/cars.h"

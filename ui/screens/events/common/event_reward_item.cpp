@@ -17,6 +17,7 @@
 #include "platform/canvas/text/label.h"
 #include "platform/content/fields.h"
 #include "platform/core/log.h"
+#include "schema/enumerations/cars.h"
 #include "schema/rows.h"
 #include "schema/types/events.h"
 #include "schema/types/prefabs.h"

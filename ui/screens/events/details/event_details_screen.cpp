@@ -20,6 +20,8 @@
 #include "platform/controls/button.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
+#include "schema/enumerations/achievements.h"
+#include "schema/enumerations/cars.h"
 #include "schema/types/events.h"
 #include "server/cars/car_limitations.h"
 #include "server/facade/network_service_manager.h"

@@ -2,7 +2,7 @@
 
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/race_stats_type.h"
 #include "meta/challenges/weekly_challenge_manager.h"
 #include "meta/events/active_game_event.h"
 #include "meta/events/game_event_goals.h"

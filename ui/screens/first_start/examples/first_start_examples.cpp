@@ -1,3 +1,4 @@
+#include "schema/enumerations/common.h"
 #include "server/profile/profile.h"
 #include "server/upward/sign_in_warning.h"
 #include "services/ads/ads_manager.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/campaign.h"
 #include "ui/framework/lists/toggles.h"
 
 namespace zr {

@@ -5,7 +5,7 @@
 
 #include "foundation/time/unbiased_time.h"
 #include "platform/animation/tween.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/ads.h"
 #include "ui/screens/garage/buttons/menu_button.h"
 
 namespace zr {

@@ -1,6 +1,7 @@
 #include "ui/screens/garage/car_cards/car_list_card_view.h"
 
 #include "platform/drawing/shader.h"
+#include "schema/enumerations/common.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/garage/car_cards/car_card_parts.h"

@@ -5,7 +5,8 @@
 
 #include "foundation/saves/local_saves.h"
 #include "foundation/settings/race_settings.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/achievements.h"
+#include "schema/enumerations/common.h"
 
 // The plain records that CarListService takes and gives.
 

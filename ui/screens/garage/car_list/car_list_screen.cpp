@@ -2,6 +2,7 @@
 
 #include "meta/features/features_locker.h"
 #include "platform/core/world_state.h"
+#include "schema/enumerations/achievements.h"
 #include "server/profile/fleet.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "schema/enumerations/common.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/screens/garage/car_list/car_list_view_model.h"
 

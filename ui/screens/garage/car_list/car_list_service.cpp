@@ -11,6 +11,7 @@
 #include "meta/offers/offers_helper.h"
 #include "meta/rewards/drop_items_info.h"
 #include "meta/upgrades/upgrade_manager.h"
+#include "schema/enumerations/achievements.h"
 #include "schema/find_record.h"
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/controls/dropdown.h"
+#include "schema/enumerations/common.h"
 #include "ui/framework/lists/toggles.h"
 #include "ui/screens/garage/car_list/car_list_scroll_view.h"
 

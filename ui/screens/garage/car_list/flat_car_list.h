@@ -7,7 +7,7 @@
 
 #include "platform/core/notification.h"
 #include "platform/scene/object.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 // A plain grid of the player's cars and a row of tabs for it: the layout ui/garage/flat_car_list. No screen uses them.
 

@@ -6,6 +6,7 @@
 #include "meta/inventory/inventory.h"
 #include "meta/rewards/item_handlers.h"
 #include "meta/upgrades/upgrade_manager.h"
+#include "schema/enumerations/achievements.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "services/events/progress/analytic_event_content_unlock.h"

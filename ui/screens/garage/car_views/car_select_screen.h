@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "ui/framework/lists/ui_pool.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/screens/race_entry/conversion_popup.h"

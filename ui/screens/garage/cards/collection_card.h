@@ -4,6 +4,7 @@
 
 #include "meta/cards/card_collection_manager.h"
 #include "platform/canvas/text/label.h"
+#include "schema/enumerations/common.h"
 #include "ui/framework/loading/ui_grayscale.h"
 
 namespace zr {

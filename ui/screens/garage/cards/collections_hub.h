@@ -1,6 +1,6 @@
 #pragma once
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/collections.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/screens/garage/cards/all_cards_scroll.h"
 

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "platform/canvas/text/label.h"
+#include "schema/enumerations/common.h"
 #include "ui/framework/lists/ui_pool.h"
 #include "ui/screens/garage/enhancement/enhancement_view_models.h"
 

@@ -5,6 +5,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/types/cars_calls.h"
 #include "schema/types/cheats.h"
 #include "schema/types/sync.h"

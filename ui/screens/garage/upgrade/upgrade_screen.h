@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {

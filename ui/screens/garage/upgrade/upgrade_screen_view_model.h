@@ -5,6 +5,7 @@
 
 #include "meta/upgrades/upgrade_display.h"
 #include "meta/upgrades/upgrade_price.h"
+#include "schema/enumerations/common.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {

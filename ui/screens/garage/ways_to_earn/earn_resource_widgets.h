@@ -5,6 +5,7 @@
 
 #include "foundation/localization/label_localizator.h"
 #include "platform/content/resources.h"
+#include "schema/enumerations/challenges.h"
 #include "ui/features/feature_handlers.h"
 #include "ui/screens/garage/ways_to_earn/earn_resource_feature_widget.h"
 #include "ui/screens/shop/daily/shop_daily_pack_model.h"

@@ -6,6 +6,7 @@
 
 #include "meta/global_events/bazaar/event_bazaar.h"
 #include "platform/scene/object.h"
+#include "schema/enumerations/common.h"
 
 namespace zr {
 

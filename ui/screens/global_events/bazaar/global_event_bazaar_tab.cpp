@@ -9,6 +9,7 @@
 #include "meta/global_events/engine/global_event_manager.h"
 #include "meta/global_events/engine/global_events.h"
 #include "platform/core/log.h"
+#include "schema/enumerations/global_events.h"
 #include "schema/types/global_events_calls.h"
 #include "server/calls/event_calls.h"
 #include "server/profile/owned_car.h"

@@ -6,7 +6,7 @@
 
 #include "platform/animation/tween.h"
 #include "platform/scene/object.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 
 // What the investment tabs of global events and of the seasonal event share.
 namespace zr {

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/seasonal_event_calls.h"
 #include "ui/screens/global_events/roulette/roulette_view.h"
 
 namespace zr {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/seasonal_event_calls.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/framework/screens/reported_screens.h"
 

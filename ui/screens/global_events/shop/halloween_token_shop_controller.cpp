@@ -6,6 +6,7 @@
 #include "meta/shop/shop_items.h"
 #include "platform/controls/button.h"
 #include "platform/core/log.h"
+#include "schema/enumerations/economy.h"
 #include "schema/find_record.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/seasonal_event.h"

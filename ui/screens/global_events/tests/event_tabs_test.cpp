@@ -10,6 +10,7 @@
 #include "meta/rewards/drop_items_info.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/scroll_view.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/cars.h"
 #include "server/calls/developer_calls.h"
 #include "server/calls/shop_calls.h"

@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "schema/enumerations/global_events.h"
+#include "schema/enumerations/seasonal_event.h"
 #include "ui/screens/global_events/hub/event_tabs_screen.h"
 #include "ui/widgets/resources/profile_values.h"
 

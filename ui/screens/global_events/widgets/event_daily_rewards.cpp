@@ -3,6 +3,7 @@
 #include "foundation/time/calendar.h"
 #include "meta/global_events/engine/global_event_manager.h"
 #include "meta/global_events/engine/global_events.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/types/global_events.h"
 #include "schema/types/global_events_calls.h"
 #include "schema/types/prefabs.h"

@@ -2,6 +2,7 @@
 #include "meta/mail/mail_service.h"
 #include "meta/registry/services_manager.h"
 #include "platform/scene/world.h"
+#include "schema/enumerations/mail.h"
 #include "schema/records.h"
 #include "schema/types/events.h"
 #include "schema/types/leagues.h"

@@ -7,6 +7,8 @@
 #include <vector>
 
 #include "platform/content/resources.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/events.h"
 #include "ui/screens/league_results/standings/league_result_rows.h"
 #include "ui/widgets/car_render/car_render_view_controller.h"
 

@@ -1,6 +1,7 @@
 #include "ui/screens/league_results/standings/league_solo_result_screen.h"
 
 #include "platform/core/log.h"
+#include "schema/enumerations/events.h"
 #include "ui/screens/league_results/standings/result_car_render.h"
 
 namespace zr {

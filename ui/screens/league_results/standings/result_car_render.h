@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "ui/widgets/car_render/car_render_view_controller.h"
 
 namespace zr {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "foundation/pools/scene_object_pool.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/screens/leagues/info/occlusion_scroll_loader.h"
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "foundation/time/unbiased_time.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/events.h"
 #include "ui/framework/popups/warning_popup.h"
 
 namespace zr {

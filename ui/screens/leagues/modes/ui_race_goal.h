@@ -3,7 +3,7 @@
 #include <string>
 
 #include "platform/scene/object.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/events.h"
 
 namespace zr {
 

@@ -1,5 +1,6 @@
 #include "ui/screens/leagues/party/league_group_popups.h"
 
+#include "schema/enumerations/groups_calls.h"
 #include "server/calls/social_calls.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/popups/message_box.h"

@@ -1,5 +1,6 @@
 #include "ui/screens/leagues/party/result_screen_friend_ready_card.h"
 
+#include "schema/enumerations/groups.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/widgets/display/optional_parts.h"
 

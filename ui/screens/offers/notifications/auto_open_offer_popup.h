@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/offers.h"
 #include "ui/framework/screens/screen_flow_keeper.h"
 
 namespace zr {

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/offers.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/offers.h"
 #include "ui/framework/loading/ui_grayscale.h"
 
 namespace zr {

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/offers.h"
 #include "ui/screens/offers/packs/base_offer_pack.h"
 #include "ui/screens/shop/items/shop_pack.h"
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/offers.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {

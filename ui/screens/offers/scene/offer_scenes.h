@@ -5,7 +5,8 @@
 #include <vector>
 
 #include "foundation/startup/singletons.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/offers.h"
 #include "sound/sound_event.h"
 
 // The 3D sets of the offers. They lie in the scene "OfferTunnel", which the garage keeps loaded beside itself.

@@ -5,6 +5,7 @@
 #include "meta/offers/offers_helper.h"
 #include "meta/seasons/seasons_manager.h"
 #include "platform/canvas/text/label.h"
+#include "schema/enumerations/common.h"
 #include "server/calls/developer_calls.h"
 #include "server/profile/owned_car.h"
 #include "testing/event_calendar.h"

@@ -8,6 +8,7 @@
 #include "meta/rewards/drop_items_info.h"
 #include "platform/canvas/layout.h"
 #include "platform/core/log.h"
+#include "schema/enumerations/common.h"
 #include "server/cars/car_info.h"
 #include "ui/framework/popups/context_menu.h"
 #include "ui/screens/profile/road/roadmap_friend_icons.h"

@@ -6,6 +6,7 @@
 
 #include "platform/core/notification.h"
 #include "platform/scene/object.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/leagues.h"
 #include "schema/types/progress.h"
 

@@ -1,4 +1,5 @@
 #include "meta/leagues/league_manager.h"
+#include "schema/enumerations/friends.h"
 #include "server/calls/developer_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"

@@ -1,3 +1,4 @@
+#include "schema/enumerations/common.h"
 #include "schema/types/economy.h"
 #include "ui/examples/screen_examples.h"
 #include "ui/screens/purchase/shop_approve_popup.h"

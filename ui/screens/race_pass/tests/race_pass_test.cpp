@@ -1,5 +1,6 @@
 #include "foundation/dev/automatic_popups.h"
 #include "meta/seasons/seasons_manager.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/matchmaking.h"
 #include "schema/types/tasks.h"
 #include "server/calls/matchmaking_calls.h"

@@ -1,4 +1,5 @@
 #include "foundation/settings/network_settings.h"
+#include "schema/enumerations/events.h"
 #include "server/profile/profile.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/rate_us/rate_us_screen.h"

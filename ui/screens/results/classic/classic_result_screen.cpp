@@ -4,7 +4,7 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/objects/object_extensions.h"
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/race_stats_type.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/canvas.h"
 #include "platform/content/fields.h"
@@ -49,8 +49,8 @@ void FillAverageRaceStats() {
 }
 
 bool HasPlayerScoredAnything() {
-  for (int type = EnumRange<RaceStatsType>::first; type <= EnumRange<RaceStatsType>::last; ++type)
-    if (RaceStats::GetValueByAllCars(PlayerContext::PlayerId(), RaceStatsType(type)) != 0) return true;
+  for (const EnumInfo::Member& type : EnumOf<RaceStatsType>().Members())
+    if (RaceStats::GetValueByAllCars(PlayerContext::PlayerId(), RaceStatsType(type.value)) != 0) return true;
   return false;
 }
 

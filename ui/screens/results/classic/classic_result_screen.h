@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "ui/screens/results/common/race_result_screen.h"
 
 namespace zr {

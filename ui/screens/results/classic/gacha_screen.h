@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "foundation/startup/singletons.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {

@@ -1,7 +1,6 @@
 #include "ui/screens/results/classic/performance_bars.h"
 
 #include "foundation/objects/object_extensions.h"
-#include "foundation/settings/race_kinds.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/layout.h"
 #include "platform/canvas/rectangle.h"

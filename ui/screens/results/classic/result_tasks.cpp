@@ -1,7 +1,6 @@
 #include "ui/screens/results/classic/result_tasks.h"
 
 #include "foundation/objects/object_extensions.h"
-#include "foundation/settings/race_kinds.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/sprites/sprite.h"

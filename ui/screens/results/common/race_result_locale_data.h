@@ -4,7 +4,8 @@
 #include <vector>
 
 #include "platform/content/resources.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/events.h"
 
 namespace zr {
 

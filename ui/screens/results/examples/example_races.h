@@ -3,7 +3,8 @@
 #include <string>
 
 #include "platform/scene/routine.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
+#include "schema/enumerations/events.h"
 
 namespace zr {
 

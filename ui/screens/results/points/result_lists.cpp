@@ -4,7 +4,7 @@
 
 #include "foundation/localization/label_localizator.h"
 #include "foundation/objects/object_extensions.h"
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/race_stats_type.h"
 #include "foundation/startup/singleton_instantiator.h"
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/rectangle.h"

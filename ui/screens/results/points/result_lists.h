@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/race_stats_type.h"
 #include "foundation/startup/singleton_instantiator.h"
 #include "race/session/scoring/race_score_manager.h"
 #include "ui/framework/lists/base_list_ui.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/events.h"
 #include "ui/screens/results/common/race_result_screen.h"
 #include "ui/screens/results/standings/standings_screen.h"
 

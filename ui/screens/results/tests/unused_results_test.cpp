@@ -1,4 +1,4 @@
-#include "foundation/settings/race_kinds.h"
+#include "foundation/settings/race_stats_type.h"
 #include "platform/controls/button.h"
 #include "platform/maths/curve.h"
 #include "race/session/participants/player_context.h"

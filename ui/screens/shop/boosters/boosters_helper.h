@@ -7,6 +7,7 @@
 
 #include "foundation/startup/singletons.h"
 #include "meta/shop/shop_items.h"
+#include "schema/enumerations/cars.h"
 
 namespace zr::schema {
 struct BoosterPrefab;

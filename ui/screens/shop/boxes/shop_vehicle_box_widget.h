@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "foundation/time/unbiased_time.h"
+#include "schema/enumerations/common.h"
 #include "ui/framework/widgets/base_widget.h"
 #include "ui/screens/shop/boxes/shop_box_buttons.h"
 

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "schema/enumerations/common.h"
 #include "schema/types/economy.h"
 #include "schema/types/shop.h"
 

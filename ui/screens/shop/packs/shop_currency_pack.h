@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "platform/scene/object.h"
+#include "schema/enumerations/common.h"
 #include "services/events/economy/shop_section.h"
 #include "ui/screens/shop/items/shop_pack.h"
 

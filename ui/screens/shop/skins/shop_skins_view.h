@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "meta/shop/shop_item_cost.h"
+#include "schema/enumerations/common.h"
 #include "services/ads/ads_manager.h"
 #include "ui/framework/widgets/base_widget.h"
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "schema/enumerations/common.h"
 #include "schema/types/friends.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/screens/profile/collector_level_labels.h"

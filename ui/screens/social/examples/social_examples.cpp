@@ -1,5 +1,6 @@
 #include "foundation/time/unbiased_time.h"
 #include "meta/leagues/league_manager.h"
+#include "schema/enumerations/friends.h"
 #include "server/facade/network_service_manager.h"
 #include "ui/examples/screen_examples.h"
 #include "ui/framework/lists/toggles.h"

@@ -12,6 +12,7 @@
 #include "meta/registry/services_manager.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
+#include "schema/enumerations/friends.h"
 #include "schema/types/friends_calls.h"
 #include "schema/types/prefabs.h"
 #include "server/calls/account_calls.h"

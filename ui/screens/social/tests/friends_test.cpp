@@ -1,5 +1,6 @@
 #include "platform/controls/text_input.h"
 #include "platform/input/input.h"
+#include "schema/enumerations/friends_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "testing/fake_social_provider.h"

@@ -4,6 +4,7 @@
 
 #include "foundation/settings/network_settings.h"
 #include "gameserver/tests/device.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/types/friends_calls.h"
 #include "schema/types/groups.h"
 #include "schema/types/groups_calls.h"

@@ -14,6 +14,7 @@
 #include "platform/sound/audio_source.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/flow/race_result.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/account.h"
 #include "schema/types/sync.h"
 #include "server/facade/network_service_manager.h"

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "platform/core/notification.h"
-#include "schema/types/enumerations.h"
+#include "schema/enumerations/common.h"
 #include "sound/sound_event.h"
 
 // Hidden details on an unboxed car, which show when the player turns the camera to face them.

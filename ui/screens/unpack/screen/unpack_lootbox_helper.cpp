@@ -5,6 +5,7 @@
 #include "meta/rewards/rewards_manager.h"
 #include "meta/shop/shop_item_cost.h"
 #include "platform/core/log.h"
+#include "schema/enumerations/cars.h"
 #include "server/cars/car_info.h"
 
 namespace zr {

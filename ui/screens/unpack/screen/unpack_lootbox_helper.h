@@ -6,6 +6,7 @@
 #include "meta/rewards/drop_items_info.h"
 #include "meta/shop/shop_items.h"
 #include "meta/upgrades/upgrade_display.h"
+#include "schema/enumerations/lootboxes.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/screens/garage/car_list/car_list_descriptions.h"
 

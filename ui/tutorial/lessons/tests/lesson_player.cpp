@@ -26,6 +26,7 @@
 #include "race/session/scene/race.h"
 #include "race/session/scene/race_starter.h"
 #include "race/session/scoring/race_stats.h"
+#include "schema/enumerations/common.h"
 #include "schema/types/lootboxes.h"
 #include "schema/types/sync.h"
 #include "server/calls/account_calls.h"
