@@ -20,11 +20,13 @@ struct ScreenExample {
   std::string screen;   // its row in content/ui/screens.json
   std::string variant;  // tells several examples of one screen apart: "empty", "locked"
   Routine (*open)();
-  bool ignoresBackKey = false;  // the screen can only be left by its own buttons
+  bool ignoresBackKey = false;
   int eventDay = -1;  // of the limited-time events' schedule (testing/event_calendar.h); -1: without them
 
   std::string Name() const { return variant.empty() ? screen : screen + "_" + variant; }
 };
+
+constexpr bool ignoresBackKey = true;  // of an example whose screen can only be left by its own buttons
 
 bool AddScreenExamples(std::vector<ScreenExample> examples);
 const std::vector<ScreenExample>& ScreenExamples();

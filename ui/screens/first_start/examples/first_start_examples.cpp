@@ -18,9 +18,12 @@ const bool firstStartExamplesAdded = AddScreenExamples({
                                 [](size_t) { return false; },
                                 [] {}});
        co_return;
-     }},
-    {"CoppaScreen_V4", "", []() -> Routine { co_return void(CoppaScreenV4::OpenChooseAgeAndPrivacy()); }},
-    {"CoppaScreen_V4", "tracking", []() -> Routine { co_return void(CoppaScreenV4::OpenTracking({})); }},
+     },
+     ignoresBackKey},
+    {"CoppaScreen_V4", "", []() -> Routine { co_return void(CoppaScreenV4::OpenChooseAgeAndPrivacy()); },
+     ignoresBackKey},
+    {"CoppaScreen_V4", "tracking", []() -> Routine { co_return void(CoppaScreenV4::OpenTracking({})); },
+     ignoresBackKey},
     {"AdsData_PopUp", "", []() -> Routine { co_return AdsManager::OpenGdprRelatedConsentPopup(); }},
     {"ParentGate_PopUp", "",
      []() -> Routine {

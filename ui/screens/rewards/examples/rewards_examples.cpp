@@ -5,8 +5,6 @@ namespace zr {
 
 namespace {
 
-constexpr bool ignoresBackKey = true;
-
 const bool rewardsExamplesAdded = AddScreenExamples({
     {"RewardsScreen", "",
      []() -> Routine {

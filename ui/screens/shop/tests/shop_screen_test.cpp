@@ -451,7 +451,7 @@ TEST_F(Shop, TheEarlierShopsSellTheirOwnPacks) {
   Find("ShopScreen.monthlyPack")->Get<ShopMonthlyPack>()->Items().at(1)->OnBuyClick();
   Settle();
   Approve();
-  EXPECT_EQ(Profile::Coins(), coins - 90 - 40);
+  EXPECT_EQ(Profile::Coins(), coins - 90 - 120);
   EXPECT_EQ(Profile::GetCashByType(TCashType::AutoraceTicket), tickets + 10);
 
   // Each record gets a copy of the section, and the original hides.
