@@ -167,6 +167,7 @@ TEST_F(Matchmaking, TheRaceServerHearsWhoseGameIsLostFromItsStartOn) {
 
 TEST_F(Matchmaking, AResultIsBookedOnceAndOnlyWithTheSecret) {
   Host({});
+  PassDays(3);  // until a new player's tasks ask for perfect drifts too
   const auto other = Join();
   Search(*player);
   const RaceAssignment assignment = Assignment();
