@@ -85,6 +85,7 @@ void DrawViews(const std::string& scene, const SceneTracks::Data& route, const s
   World world({.drawing = true});
   ZRQualitySettings::Profile{.resolutionMultiplier = 1, .useObstacles = true, .useVfx = true}.Apply();
   const double building = ProcessorSeconds([&] { BuildRoute(scene, route); });
+  world.Frame(0);  // throws what is wrong with the route
   const Track& track = *Road::Instance()->track;
   std::printf("%s: built in %.2f s;", route.trackName.c_str(), building);
 

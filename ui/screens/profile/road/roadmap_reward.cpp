@@ -2,6 +2,7 @@
 
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
+#include "foundation/text/reward_strings.h"
 #include "foundation/upward/tutorial_state.h"
 #include "meta/leagues/trophy_road.h"
 #include "meta/rewards/drop_items_info.h"
