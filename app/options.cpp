@@ -91,8 +91,7 @@ constexpr Option options[] = {
      [](Options& o, const std::string& value) { o.listen = value; }},
     {"--log-folder", "FOLDER", "the race server writes its log file there",
      [](Options& o, const std::string& value) { o.logFolder = value; }},
-    {"--route", "CODE",
-     "an online race takes this route of its city, for tests; the race server needs the same",
+    {"--route", "CODE", "online races take this route, for tests; the race server needs the same",
      [](Options& o, const std::string& value) { o.route = value; }},
 };
 

@@ -5,6 +5,7 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
+#include "race/session/definitions/scene_tracks_storage.h"
 #include "race/upward/modes/tutorial_races.h"
 
 namespace zr {
@@ -28,7 +29,10 @@ RaceEventPtr RaceListAsset::GetRaceByCodeName(std::string_view codeName) const {
 }
 
 void RaceListAsset::UseRouteForAll(const std::string& trackCodeName) const {
-  for (const RaceEventPtr& race : _races) race->trackLocation.trackCodeName = trackCodeName;
+  const SceneTracksStorage& storage = SceneTracksStorage::Shipped();
+  for (const std::string& scene : storage.SceneNames())
+    if (storage.GetTrackData(scene, trackCodeName))
+      for (const RaceEventPtr& race : _races) race->trackLocation = {scene, trackCodeName};
 }
 
 void RaceListAsset::OnRestored() {

@@ -21,7 +21,8 @@ class RaceListAsset : public Asset {
   // The last of that name, else the last of the tutorial's races; null, with an error, when there is none.
   RaceEventPtr GetRaceByCodeName(std::string_view codeName) const;
 
-  void UseRouteForAll(const std::string& trackCodeName) const;  // to try things on a short one
+  void UseRouteForAll(
+      const std::string& trackCodeName) const;  // in its own city, to try things on a short one
 
   void OnRestored() override;
   static void Describe(FieldTable& table);
