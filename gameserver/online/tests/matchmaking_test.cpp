@@ -70,7 +70,7 @@ class Matchmaking : public ServerTest {
 
   static constexpr std::string_view standIn =
       "read -r line; cat <&0 >lost & touch reports; echo \"$line\" >next; mv next assignment\n"
-      "exec tail -s 0.01 -n +1 -f reports\n";
+      "exec tail --pid=$PPID -s 0.01 -n +1 -f reports\n";
 };
 
 TEST_F(Matchmaking, AFullMatchStartsAtOnceWithItsPartyInOneTeam) {
