@@ -9,6 +9,7 @@
 #include "meta/tests/economy_fixture.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "race/session/definitions/race_list.h"
+#include "race/session/flow/race_end_controller.h"
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
@@ -136,6 +137,9 @@ TEST_F(LeaguesTest, ARaceBringsTrophiesMailAndABoxThatOpensOvernight) {
   leagues.StartOfflineRace();
   ASSERT_TRUE(
       FramesUntil([&] { return IsOpen("LeagueTeamResultScreen") || IsOpen("LeagueSoloResultScreen"); }, 400));
+  // The teams' result may hang on those who still race.
+  ASSERT_TRUE(
+      FramesUntil([] { return !RaceEndController::IsTeamRace() || RaceEndUtils::IsWinningTeamKnown(); }, 60));
   LeagueProgressBarService& bar = *ServicesManager::GetLeagueProgressBarService();
   bar.Update();
   const RaceEndUtils::RaceResult result = RaceEndUtils::GetPlayerRaceResult(PlayerContext::Player());
