@@ -19,11 +19,13 @@ struct ShownTutorialMarkers {
   std::vector<Ref<TutorialMarker>> all;
 };
 
-// How much of the markers, with some room around each, lies under an area of the display; square pixels.
-float CoveredMarkerArea(const Rect& area, const SceneObject& hint, float room) {
+// How much of the markers lies under an area of the display, with some room for the finger at those that ask for a tap;
+// square pixels.
+float CoveredMarkerArea(const Rect& area, const SceneObject& hint, float roomForFinger) {
   float covered = 0;
   for (const Ref<TutorialMarker>& marker : TutorialMarker::Shown()) {
     if (marker->Object().IsChildOf(hint)) continue;
+    const float room = marker->asksForTap ? roomForFinger : 0;
     const Rect marked = marker->Get<AnchoredRect>()->ScreenRect();
     const float width = std::min(area.Right(), marked.Right() + room) - std::max(area.x, marked.x - room);
     const float height = std::min(area.Top(), marked.Top() + room) - std::max(area.y, marked.y - room);
