@@ -4,6 +4,7 @@
 #include "app/tests/key_driver.h"
 #include "meta/campaign/campaign_manager.h"
 #include "platform/maths/random.h"
+#include "race/car/rating/rating_influence.h"
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/tests/session_test.h"
@@ -122,7 +123,12 @@ class FairRaces : public SessionTest {
     Tally& tally = tallies[StageOf(lineUp.race)][driver.name];
     ++tally.races;
     tally.won += isWon;
-    std::printf("%s, %s, %s level %d: place %d, %.1f s, %s; rivals%s\n", lineUp.race.c_str(), driver.name,
+    const std::string race =
+        isLeague
+            ? lineUp.race + " " + RaceEndController::TargetRaceEvent()->codeName
+            : Format("{0} ({1} above its rank)", lineUp.race,
+                     RatingInfluence::CalculateDeltaRating(*CampaignManager::Instance()->RecommendedRank()));
+    std::printf("%s, %s, %s level %d: place %d, %.1f s, %s; rivals%s\n", race.c_str(), driver.name,
                 ToText(lineUp.car).c_str(), Player().carLevel, Board().PositionOf(Player()),
                 Player().stoppedTime, isWon ? "reached" : "missed", rivals.c_str());
     std::fflush(stdout);
@@ -180,6 +186,12 @@ class FairRaces : public SessionTest {
                                      .scene = event->scene,
                                      .track = event->track,
                                      .botsNumber = event->botsNumber,
+                                     .noStatists = event->noStatists,
+                                     .statistCarId = event->statistCarId,
+                                     .statistCountDesired = event->statistCountDesired,
+                                     .statistSpawnRateLastToFirst = event->statistSpawnRateLastToFirst,
+                                     .statistSpawnOffsetFirst = event->statistSpawnOffsetFirst,
+                                     .statistSpawnOffsetLast = event->statistSpawnOffsetLast,
                                      .aiDifficulty = event->aiDifficulty,
                                      .springId = event->springId,
                                      .stuffing = event->stuffing,

@@ -135,14 +135,18 @@ void BossNYCController::OnStep() {
   if (useClampSpeedDeltaOverDistance && RaceEndController::RaceTime() > 0) FollowPlayer(*player);
 }
 
-// After each touch the boss gets clear of the player, who could otherwise push it along without another hit.
+// The boss keeps a little ahead, and only nitro reaches it. After each touch it gets clear of the player, who could
+// otherwise push it along without another hit.
 void BossNYCController::FollowPlayer(const CarController& player) {
-  constexpr float clearSeconds = 1, clearSpeed = 12;
+  constexpr float clearSeconds = 1, clearSpeed = 12, nitroSpeed = 12;
   const float strongest = 20 * Time::Step();  // m/s
   const bool isGettingClear =
       Time::StepNow() < _car->Get<BossNYCHitCounter>()->LastTouchTime() + clearSeconds;
-  const float difference =
-      isGettingClear ? Sign(_lead) * clearSpeed : clampSpeedDeltaOverDistance.Evaluate(_lead);
+  float difference = clampSpeedDeltaOverDistance.Evaluate(_lead);
+  if (isGettingClear)
+    difference = Sign(_lead) * clearSpeed;
+  else if (_lead > 0 && player.NetworkProcessor().Boost_HaveAcceleration())
+    difference = std::min(difference, -nitroSpeed);
   const float wanted = std::max(0.0f, player.CurrentSpeedMs() + difference);
   _car->NetworkProcessor().EngineSpeedExternal_Add(
       Clamp(wanted - _car->CurrentSpeedMs(), -strongest, strongest));

@@ -47,7 +47,7 @@ class BossNYCController : public SingletonWhileEnabled<BossNYCController> {
   Ref<SceneObject> healthBar;                   // its width shrinks with the hits; may be none
   // The boss keeps within the player's reach: m/s by which it is faster than the player, by the metres of its lead.
   bool useClampSpeedDeltaOverDistance = true;
-  Curve clampSpeedDeltaOverDistance = Curve::Lines({{-40, 15}, {-8, 8}, {8, -4}, {80, -12}});
+  Curve clampSpeedDeltaOverDistance = Curve::Lines({{-40, 15}, {0, 10}, {15, 0}, {40, -15}});
 
   Ref<CarController> Car() const { return _car; }
   BehaviourPhase Phase() const { return _phase; }
