@@ -41,10 +41,11 @@ void RoadmapBackgroundList::Init(std::vector<Roadmap::Milestone> milestones) {
 
 void RoadmapBackgroundList::OnScrollChanged() {
   AnchoredRect& area = *Get<AnchoredRect>();
+  const float roomForHint = std::max(area.Size().x - hintText->Size().x, 0.0f);
   for (size_t i = 0; i < anchors.size() && anchors[i]; i++) {
     // A league begins at its trophies, in the middle of its segment.
     const float x = area.FromScreen(anchors[i]->ScreenRect().Center()).x - area.LocalRect().x;
-    if (i == 0) hintText->anchoredPosition.x = std::max(x, 0.0f);
+    if (i == 0) hintText->anchoredPosition.x = std::clamp(x, 0.0f, roomForHint);
     separators[i]->Get<AnchoredRect>()->anchoredPosition.x = x;
     bkgRectList[i]->anchoredPosition.x = std::max(i == 0 ? x : x + logoXOffset, 0.0f);
   }
