@@ -83,9 +83,9 @@ void StartNewDay(Player& player) {
   if (player.ledger.day == player.today || player.ledger.day == player.today + 1) return;
   player.ledger.day = player.today;
   CompleteServerHalf(player);
-  ClearOldMail(player);
 
-  RenewSeason(player);  // first, because the daily tasks belong to it
+  RenewSeason(player);  // first, because old letters' experience and the daily tasks belong to it
+  ClearOldMail(player);
   RenewDailyTasks(player);
   RenewNewUserTasks(player);
   CountForTasks(player, schema::TDailyTaskType::log_in);

@@ -9,6 +9,7 @@
 #include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/network_launcher.h"
 #include "meta/leagues/league_manager.h"
+#include "meta/modes/race_report.h"
 #include "meta/upward/matching_wait_screen.h"
 #include "platform/core/log.h"
 #include "race/session/definitions/race_list.h"
@@ -165,7 +166,7 @@ void OfflineLeagueRaceManager::EndRace() {
         .tasksResult = server::GetOwnTasksResult()});  // the next scene forgets them
   }
   server::OfflineLeagueRaceEnd(*report).OnError(this, [this, report](const std::exception& error) {
-    if (!RefusalOf(error)) _lostReport = report;
+    if (MayStillCount(error)) _lostReport = report;
     LogError("Offline race finish failed!");
     if (const schema::TRpcException* refusal = RefusalOf(error)) LogError("{0}", *refusal->errorMessage);
   });

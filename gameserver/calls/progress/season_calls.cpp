@@ -226,23 +226,23 @@ bool ApplySeasonPass(Player& player, const std::string& shopItemId) {
   return true;
 }
 
+// The new season begins before the old one is closed, because each letter throws away old ones, whose experience is for it.
 void RenewSeason(Player& player) {
   auto season = FindRunningSeason(player);
   auto& seasons = player.Server().seasonProgressList;
-  bool hasChanged = false;
-  for (const auto& progress : seasons)
-    if (!season || progress->id != season->seasonId) hasChanged |= CloseSeason(player, *progress);
-  if (hasChanged) MailLeagueSeasonReward(player);
-  if (season && !FindSeasonProgress(player)) {
+  const bool begins = season && !FindSeasonProgress(player);
+  if (begins)
     AddRow(seasons, {.id = season->seasonId,
                      .status = TSeasonPassStatus::SeasonPassBasic,
                      .exp = 0,
                      .rewardsInfo = decltype(TSeasonProgress::rewardsInfo)::FieldValue(),
                      .level = firstLevel,
                      .trialProgress = Rows<schema::TTrialProgress>()});
-    hasChanged = true;
-  }
-  if (hasChanged) player.Push(schema::TEventType::season_status_update, schema::TDummyStruct());
+  bool hasEnded = false;
+  for (const auto& progress : seasons)
+    if (!season || progress->id != season->seasonId) hasEnded |= CloseSeason(player, *progress);
+  if (hasEnded) MailLeagueSeasonReward(player);
+  if (begins || hasEnded) player.Push(schema::TEventType::season_status_update, schema::TDummyStruct());
   if (auto progress = FindSeasonProgress(player)) OpenTrials(player, *progress);
 }
 

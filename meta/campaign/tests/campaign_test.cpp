@@ -111,6 +111,21 @@ TEST_F(CampaignTest, AReportWithoutAnAnswerLeadsToTheGarageAndIsSentAgain) {
   EXPECT_TRUE(Race("race_1_1")->AlreadyWon());
 }
 
+TEST_F(CampaignTest, ARaceThatEndsWhileTheServerIsBeingLookedAfterCountsLater) {
+  Campaign().StartRace(Race("race_1_1"));
+  ASSERT_NO_FATAL_FAILURE(AwaitRaceStart());
+  log.Allow("aintenance");
+  accounts.Write("maintenance", "");
+  CampaignManager::CheatWin();
+  Campaign().EndCampaignRace({});
+  AwaitServer();
+  std::filesystem::remove(accounts.Path() / "maintenance");
+  NetworkServiceManager::Instance()->Connect();
+  ASSERT_NO_FATAL_FAILURE(AwaitGarage());
+  Rebuild();
+  EXPECT_TRUE(Race("race_1_1")->AlreadyWon());
+}
+
 TEST_F(CampaignTest, AChaptersRewardIsPaidOnceWhenTheConnectionDropsAroundItsClaim) {
   auto reward = [] { return Campaign().GetChapterById("chapter_1")->StarRewards()[0]; };
   auto claim = [] { server::CampaignClaimChapterReward({.chapterId = "chapter_1", .rewardIndex = 0}); };

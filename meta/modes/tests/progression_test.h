@@ -26,13 +26,13 @@ namespace zr {
 // these cars and of the first tier, so that a new player's car can enter every mode. The AI drives the player's car.
 class ProgressionTest : public WorldTest {
  protected:
-  static std::vector<std::string> ServerOptions(int daysAfterMonday = 0) {
+  std::vector<std::string> ServerOptions(int daysAfterMonday = 0) const {
     using namespace std::chrono;
     constexpr sys_days championship = 2026y / November / 30;
     constexpr int championshipsPeriod = 35;  // days
     const int daysSince = (floor<days>(system_clock::now()) - championship).count() % championshipsPeriod;
     const int daysAhead = (championshipsPeriod - daysSince) % championshipsPeriod + daysAfterMonday;
-    return {"--days-ahead", std::to_string(daysAhead)};
+    return {"--days-ahead", std::to_string(daysAhead), "--data", accounts.Path()};
   }
   void SetUp() override {
     ASSERT_NO_FATAL_FAILURE(StartGame(ServerOptions()));
@@ -95,6 +95,7 @@ class ProgressionTest : public WorldTest {
   }
 
   static constexpr double longestRaceSeconds = 240;
+  const TemporaryFolder accounts;  // of the game server
 
  private:
   Living _listener;

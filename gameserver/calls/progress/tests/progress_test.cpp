@@ -186,6 +186,8 @@ TEST_F(ProgressTest, TasksThatWereDonePayByMailWhenTheirTimeIsOver) {
   PassDays(1);  // the season's last night
   EXPECT_EQ(std::ranges::count(mailed(MailType::AdminResourcePack), "Coin#5"), 2);
   EXPECT_TRUE(Contains(mailed(MailType::UnclaimedSeasonPassRewards), std::string("SeasonExp#150")));
+  PassDays(56);  // a letter that nobody has read pays when it is thrown away
+  EXPECT_GT(Season().level, 1);
 }
 
 TEST_F(ProgressTest, MailThatExpiresUnreadGivesItsGoods) {
