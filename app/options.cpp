@@ -55,7 +55,8 @@ constexpr Option options[] = {
      [](Options& o, const std::string& value) { o.data = value; }},
     {"--server", "ADDRESS", "uses the game server at HOST:PORT, or at a whole ws:// or wss:// address",
      [](Options& o, const std::string& value) {
-       o.server = value.find("://") == std::string::npos ? "ws://" + value + "/api" : value;
+       o.server = value.find("://") == std::string::npos ? "ws://" + value : value;
+       if (o.server.find('/', o.server.find("://") + 3) == std::string::npos) o.server += "/api";
      }},
     {"--race", "NAME",
      "runs this race without a game server; 'list' prints the names of all, the campaign's last",

@@ -48,6 +48,14 @@ TEST(Options, KeepTheAccountsOfEachGameServerApart) {
   EXPECT_EQ(Options::Parse({"--race", "X"})->DataFolder(), "");
 }
 
+TEST(Options, KnowWhereTheGameServerAnswers) {
+  const auto server = [](const std::string& text) { return Options::Parse({"--server", text})->server; };
+  EXPECT_EQ(server("192.168.1.20:8080"), "ws://192.168.1.20:8080/api");
+  EXPECT_EQ(server("192.168.1.20:8080/api"), "ws://192.168.1.20:8080/api");
+  EXPECT_EQ(server("wss://203.0.113.5:8080"), "wss://203.0.113.5:8080/api");
+  EXPECT_EQ(server("wss://races.example/of/others"), "wss://races.example/of/others");
+}
+
 // A router has given the host another address: his friend's account goes there with him.
 TEST(PlayerFolder, GoesWithItsServerToANewAddress) {
   const TemporaryFolder usual;

@@ -46,6 +46,11 @@ void TellRefusal() {
       "That didn't work: your friend is offline, or the team is full", true);
 }
 
+// Where the party waits.
+void OpenLeagueScreen() {
+  if (!ScreensByName::InStack("LeagueScreenV4")) ScreensByName::Push("LeagueScreenV4");
+}
+
 // A handler for the answers that carry only a code. The player hears of a refusal.
 auto CallIfOk(FriendGroup::OnOK onOK) {
   return [onOK](const auto& reply) {
@@ -253,9 +258,14 @@ void FriendGroup::ForgetAndTell(const char* what) {
 // A party keeps the place of a player whose connection was lost, or whose game was started anew, for a while. He has missed
 // what it did meanwhile.
 void FriendGroup::CheckMembership() {
-  server::GroupNotify({}).OnResult(this, [this](const schema::TGroupSendUpdateResponse& reply) {
-    if (IsCreated() && reply.code == schema::TGroupSendUpdateResponseCode::no_group)
+  // Such a game shows the garage next, and not where the others wait.
+  const bool isStarting = !Race::Instance() && !ScreensByName::InStack("GarageScreen");
+  server::GroupNotify({}).OnResult(this, [this, isStarting](const schema::TGroupSendUpdateResponse& reply) {
+    if (!IsCreated()) return;
+    if (reply.code == schema::TGroupSendUpdateResponseCode::no_group)
       ForgetAndTell("You are no longer in the party");
+    else if (isStarting)
+      DoInGarage(OpenLeagueScreen);
   });
 }
 
@@ -288,10 +298,7 @@ void FriendGroup::TellWhoHasLeft(const schema::TGroupInfo& now) const {
 
 void FriendGroup::OnGroupChanged(const schema::TGroupInfo& info) {
   TellWhoHasLeft(info);
-  if (!IsCreated() && !Race::Instance())
-    DoInGarage([] {
-      if (!ScreensByName::InStack("LeagueScreenV4")) ScreensByName::Push("LeagueScreenV4");
-    });
+  if (!IsCreated() && !Race::Instance()) DoInGarage(OpenLeagueScreen);
   groupInfo = std::make_shared<schema::TGroupInfo>(info);
   playerInfos = *info.players;
   LeagueManager::Instance()->GetLeagueSlotManager().SelectSlot(info.groupRace->slotIdx);

@@ -230,6 +230,12 @@ TEST_F(FriendsTest, StaysInThePartyThroughAShortLossAndHearsWhenItWentOnWithoutH
   ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueScreenV4"); }));
   EXPECT_TRUE(Party().PlayerInTeam(host->id));
 
+  // A longer loss leads through the first screens to the garage.
+  world.LoadScene("Start");
+  loseConnection([] {});
+  ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueScreenV4"); }));
+  EXPECT_TRUE(Party().PlayerInTeam(host->id));
+
   loseConnection([&] { host->Call<TRpcMethod::group_kick>({.playerId = FriendList::PlayerId()}); });
   ASSERT_TRUE(FramesUntil([] { return !Party().IsCreated(); }));
   EXPECT_TRUE(FramesUntil([] {
