@@ -28,6 +28,7 @@
 #include "schema/types/tasks.h"
 #include "schema/types/tasks_calls.h"
 #include "server/rules/car_limitation.h"
+#include "server/rules/upgrade_costs.h"
 
 namespace zr {
 namespace {
@@ -59,6 +60,8 @@ struct Habits {
 //
 //   JOURNEY_DAYS=60 build/gameserver_tests --gtest_filter='*Journey.*Diligent'
 //   JOURNEY_DAYS=180 build/gameserver_tests --gtest_filter='*Journey.*Casual'
+//
+// JOURNEY_SEED draws other races and boxes. Without it, the days are always the same.
 class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
  protected:
   struct Drive {  // a car that may enter the race
@@ -115,6 +118,14 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
     _dayBefore = day;
   }
 
+  // What the player waits for in the campaign.
+  std::string WhatIsMissing() {
+    std::string missing;
+    for (const auto& [id, count] : PriceToSave())
+      if (const int64_t lack = count - Held(id); lack > 0) missing += Format(" {0}#{1}", id, lack);
+    return missing;
+  }
+
   // The cars in which the player first drove each race, for the program that measures whether the races are fair.
   void LeaveCars() const {
     std::ofstream file("build/journey.txt");
@@ -162,12 +173,52 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
 
   bool LevelUp(const Drive& car) { return Buy<TRpcMethod::level_up_car>({.carId = car.id}); }
 
-  // The car that the next campaign race needs comes first, then the best one.
+  // What the car's next level costs; nothing at the highest one.
+  std::map<std::string, int64_t> PriceOfLevel(const Drive& car) const {
+    if (car.level == GetMaxCarLevel(prefabs)) return {};
+    const schema::TCarInfo& info = *catalogue.FindCar(car.id);
+    std::map<std::string, int64_t> price;
+    for (const std::string& cost : GetResourcesToLevelUp(prefabs, info.carTier, info.carClass, car.level)) {
+      const Item item = catalogue.ItemOf(cost);
+      price[item.id] = item.count;
+    }
+    return price;
+  }
+
+  int64_t Held(const std::string& id) const {
+    const schema::ServerProfile& half = player->half;
+    const Item item = catalogue.ItemOf(id);
+    if (item.Is<schema::ClassMaterial>()) return half.classMaterials[item.As<schema::ClassMaterial>()];
+    if (item.Is<schema::TierBlueprint>()) return half.tierBlueprints[item.As<schema::TierBlueprint>()];
+    if (item.Is<schema::Tool>()) return half.tools[item.As<schema::Tool>()];
+    return player->Has(item.As<TCashType>());
+  }
+
+  // The one for the next campaign race, until it is as good as recommended; after the campaign the best one.
+  std::optional<Drive> CarToImprove() {
+    const auto next = NextCampaignRace();
+    if (!next) return Cars().front();
+    const Drive car = CarsOfChapter(next->chapterId).front();
+    return car.rank < next->recommendedRank ? std::optional(car) : std::nullopt;
+  }
+
+  std::map<std::string, int64_t> PriceToSave() {
+    const auto car = CarToImprove();
+    return car ? PriceOfLevel(*car) : std::map<std::string, int64_t>();
+  }
+
+  // Takes nothing that the car to improve needs.
+  bool LevelUpOther(const Drive& car) {
+    auto saved = PriceToSave();
+    for (const auto& [id, count] : PriceOfLevel(car))
+      if (Held(id) < count + saved[id]) return false;
+    return LevelUp(car);
+  }
+
   void PrepareForNextRace() {
-    if (const auto next = NextCampaignRace())
-      while (CarsOfChapter(next->chapterId).front().rank < next->recommendedRank)
-        if (!LevelUp(CarsOfChapter(next->chapterId).front())) break;
-    while (LevelUp(Cars().front())) continue;
+    while (const auto car = CarToImprove())
+      if (!LevelUp(*car)) break;
+    while (LevelUpOther(Cars().front())) continue;
   }
 
   // Who is rich raises the other cars too, and changes what is left into coins.
@@ -175,7 +226,7 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
     constexpr int64_t riches = 20'000, coinPack = 37'500;
     for (const Drive& car : Cars()) {
       while (Try<TRpcMethod::star_up_car>({.carId = car.id})) continue;
-      while (player->Has(TCashType::Gear) > riches && LevelUp(car)) continue;
+      while (player->Has(TCashType::Gear) > riches && LevelUpOther(car)) continue;
     }
     while (player->Has(TCashType::Gear) > riches + coinPack &&
            Buy<TRpcMethod::buy_funds>({.shopItemId = "coin_pack_3"}))
@@ -209,7 +260,7 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
 
   // Nobody begins a race that his car can't win.
   static bool IsFit(const Drive& car, int recommendedRank) {
-    constexpr int tolerance = 30;
+    constexpr int tolerance = 45;
     return car.rank >= recommendedRank - tolerance;
   }
 
@@ -600,7 +651,7 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
 
   const Habits _habits = GetParam();
   const int32_t _start = timestamp;
-  Random _random{7};
+  Random _random{std::getenv("JOURNEY_SEED") ? uint64_t(std::atoi(std::getenv("JOURNEY_SEED"))) : 7};
   int _races = 0, _leagueWins = 0, _vehicleBoxes = 0, _dayBefore = 0;
   int64_t _gearsSpent = 0, _gearsBefore = 0;
   std::shared_ptr<schema::TCampaignProgress> _campaign =
@@ -615,11 +666,19 @@ TEST_P(Journey, HasSomethingAheadOnEachDay) {
   const int days = std::atoi(wanted);
   PrintHeading();
   int lastCampaignDay = 0;
+  std::string waits;
   for (int day = 1; day <= days && !HasFailure(); ++day) {
+    const size_t racesBefore = CampaignRacesWon();
     LiveThrough(day - 1);
     if (Contains({1, 3, 7, 14, 30, 60, 120, 180}, day)) PrintPossessions(day);
-    if (!lastCampaignDay && HasEndedCampaign()) lastCampaignDay = day;
+    if (lastCampaignDay) continue;
+    if (HasEndedCampaign())
+      lastCampaignDay = day;
+    else if (CampaignRacesWon() == racesBefore)
+      waits += Format("\n{0}:{1}", day, WhatIsMissing());
   }
+  std::printf("Days on which no campaign race was won, and what the car lacked in the evening:%s\n",
+              waits.c_str());
   if (lastCampaignDay) std::printf("The campaign ends on day %d.\n", lastCampaignDay);
   if (GetParam().buysPass) LeaveCars();
   const schema::ServerProfile& half = player->half;
@@ -628,8 +687,8 @@ TEST_P(Journey, HasSomethingAheadOnEachDay) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, Journey,
-                         testing::Values(Habits{"Diligent", 3, 12, 0, true, {0.95f, 0.85f, 0.78f, 0.7f}},
-                                         Habits{"Casual", 1, 6, 3, false, {0.9f, 0.72f, 0.48f, 0.48f}}),
+                         testing::Values(Habits{"Diligent", 3, 12, 0, true, {0.93f, 1, 0.72f, 0.79f}},
+                                         Habits{"Casual", 1, 6, 3, false, {0.9f, 0.87f, 0.48f, 0.62f}}),
                          [](const auto& habits) { return std::string(habits.param.name); });
 
 }  // namespace

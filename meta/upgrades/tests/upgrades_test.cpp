@@ -62,7 +62,8 @@ TEST_F(UpgradesTest, ThePriceThatIsShownIsTheOneThatTheServerTakes) {
 
 TEST_F(UpgradesTest, ANewConfigurationBringsNewPricesAndABrokenItemIsLeftOut) {
   UpgradeManager::GetLevelUpPrice(CarModel::Slugward, 1);
-  Config().upgradeCarCommonLevels[0]->upgradeCost = {"Coin#7", "Basic#1#2#x", "nonsense"};
+  for (const auto& row : Config().upgradeCarCommonLevels)
+    if (row->level == 1) row->upgradeCost = {"Coin#7", "Basic#1#2#x", "nonsense"};
   RemotePrefabsManager::Instance()->Sync();
   const UpgradePrice price = UpgradeManager::GetLevelUpPrice(CarModel::Slugward, 1);
   ASSERT_EQ(price.size(), 1u);
