@@ -187,13 +187,13 @@ TEST_F(RaceFlow, ATeamHasWonAsSoonAsItCannotBeCaught) {
   };
   finish(1, 1);
   EXPECT_FALSE(RaceEndUtils::IsWinningTeamKnown());
-  finish(1, 0);  // the player: 27 points and at least 3 more, against at most 28
+  finish(1, 0);  // the player: 42 points and at least 3 more, against at most 24
   ASSERT_TRUE(RaceEndUtils::IsWinningTeamKnown());
   const RaceEndUtils::RaceResult result = RaceEndUtils::GetPlayerRaceResult(Player());
   EXPECT_TRUE(result.isWinner);
   EXPECT_FALSE(result.isMvp);
   EXPECT_EQ(result.position, 2);
-  EXPECT_EQ(result.score, 12);
+  EXPECT_EQ(result.score, 14);
 
   // The last racer needn't be waited for.
   finish(1, 2);
