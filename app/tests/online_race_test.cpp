@@ -264,8 +264,8 @@ class OnlineParty : public OnlineLeague {
     ASSERT_TRUE(mate->Sees([&] { return mate->invitation.groupId.IsSet(); }));
     mate->Call<TRpcMethod::group_accept_invite>(
         {.groupId = mate->invitation.groupId, .gameServerVersion = "1.240"});
-    mate->Call<TRpcMethod::group_set_ready>(
-        {.gameServerVersion = "1.240", .state = FriendGroup::ReadyState::league_screen_ready});
+    mate->Call<TRpcMethod::group_set_ready>(  // on the reward of his last race
+        {.gameServerVersion = "1.240", .state = FriendGroup::ReadyState::result_screen_ready});
     ASSERT_TRUE(RunUntil([&] { return party.PlayerInTeam(mate->id); }));
     ASSERT_NO_FATAL_FAILURE(Tap("LeagueGroupPlay.readyBtn"));
     ASSERT_TRUE(RunUntil([] { return NetworkGame::Instance().IsSearching(); }));

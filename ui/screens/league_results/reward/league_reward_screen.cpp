@@ -223,7 +223,8 @@ void LeaguesRewardScreen_V2::RepaintFriendsStatus() {
     if (slot.type != FriendGroup::Slot::Type::PlayerInfo) return false;
     const schema::TGroupPlayerReadyState state = slot.playerInfo->state;
     if (me && slot.playerInfo->playerId == me->playerId) return state == result_screen_ready;
-    return state != result_screen && state != result_screen_ready;
+    // A friend who is on the league screen already can get ready there.
+    return !FriendGroup::IsReady(state) && state != result_screen && state != league_screen;
   });
   _btnPlayAgain->interactable = _btnAdd->interactable = !isHeldUp;
 }

@@ -23,8 +23,7 @@ template struct Registered<LocFriendStatus>;
 template struct Registered<LeagueGroupPlayerCard>;
 
 const std::string& LocFriendStatus::GetStatusName(FriendGroup::ReadyState state) const {
-  using enum FriendGroup::ReadyState;
-  return state == league_screen_ready || state == result_screen_ready ? ready : notReady;
+  return FriendGroup::IsReady(state) ? ready : notReady;
 }
 
 void LocFriendStatus::OnRestored() {
@@ -111,8 +110,7 @@ void LeagueGroupPlayerCard::RepaintCar(const FriendGroup::Member& member, bool i
 }
 
 void LeagueGroupPlayerCard::RepaintState(FriendGroup::ReadyState state) {
-  playerStateBkg->color =
-      state == FriendGroup::ReadyState::league_screen_ready ? readyTitleColor : notReadyTitleColor;
+  playerStateBkg->color = FriendGroup::IsReady(state) ? readyTitleColor : notReadyTitleColor;
   if (const std::string& name = statusNames->GetStatusName(state); !name.empty())
     playerState->text = ToUpper(Localize(name));
 }

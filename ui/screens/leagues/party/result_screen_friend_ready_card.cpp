@@ -15,14 +15,13 @@ void ResultScreenFriendReadyCard::Repaint(const FriendGroup::Slot& slot) {
 }
 
 void ResultScreenFriendReadyCard::Repaint(const schema::TGroupPlayerInfo& member) {
-  using enum schema::TGroupPlayerReadyState;
   playerName->text = EscapeRichText(FriendGroup::GetPlayerName(member));
   IconManager::GetHelmetIconAsync(*member.icon, avatar);
 
-  const bool isDeciding = member.state == result_screen;
+  const bool isDeciding = member.state == FriendGroup::ReadyState::result_screen;
   SetActiveSafe(waitingIcon, isDeciding);
   SetActiveSafe(readyLabel, !isDeciding);
-  readyLabel->text = Localize(member.state == result_screen_ready ? readyText : playerLeftText);
+  readyLabel->text = Localize(FriendGroup::IsReady(member.state) ? readyText : playerLeftText);
 }
 
 void ResultScreenFriendReadyCard::Describe(FieldTable& table) {

@@ -129,36 +129,59 @@ TEST_F(LeagueResults, ATeamsLostTrophiesAreBoughtBackBeforeTheNextRace) {
   EXPECT_EQ(LeagueManager::Cups(), cups + ShownTrophyChange());
 }
 
-TEST_F(LeagueResults, WhoseFriendHasLeftThePartyIsToldAndRacesAgainAlone) {
-  using enum FriendGroup::ReadyState;
-  using schema::TRpcMethod;
-  const std::string version = "1.240";
-  const auto mate = OtherPlayer::Join();
-  mate->Call<TRpcMethod::add_to_friends>({.targetProfileId = FriendList::PlayerId()});
-  FriendList::AnswerInvite(mate->id, true);
-  AwaitServer();
-  mate->Call<TRpcMethod::group_create>(
-      {.gameServerVersion = version, .groupRace = schema::TGroupRace{.slotIdx = 1}});
-  mate->Call<TRpcMethod::group_invite>({.player = FriendList::PlayerId()});
-  AwaitScreen("LeagueGroupInvitePopup");
-  ClickTo("LeagueGroupInvitePopup.yesBtn", "LeagueScreenV4");
+struct LeaguePartyResults : LeagueResults {
+  using State = FriendGroup::ReadyState;
 
-  Await(ExampleRaces::RaceLeague(teams, Outcome::Win));
-  ToReward("LeagueTeamBottomView");
-  EXPECT_EQ(TextOf("ResultScreenFriendReadyCard.readyLabel"), "In the garage");  // not gone
-  mate->Call<TRpcMethod::group_set_ready>({.gameServerVersion = version, .state = result_screen});
-  const auto mayRaceAgain = [] {
+  // The friend's party wins a race, and the player looks at his reward.
+  void WinTogether() {
+    using schema::TRpcMethod;
+    mate = OtherPlayer::Join();
+    mate->Call<TRpcMethod::add_to_friends>({.targetProfileId = FriendList::PlayerId()});
+    FriendList::AnswerInvite(mate->id, true);
+    AwaitServer();
+    mate->Call<TRpcMethod::group_create>(
+        {.gameServerVersion = "1.240", .groupRace = schema::TGroupRace{.slotIdx = 1}});
+    mate->Call<TRpcMethod::group_invite>({.player = FriendList::PlayerId()});
+    AwaitScreen("LeagueGroupInvitePopup");
+    ClickTo("LeagueGroupInvitePopup.yesBtn", "LeagueScreenV4");
+    Await(ExampleRaces::RaceLeague(teams, Outcome::Win));
+    ToReward("LeagueTeamBottomView");
+  }
+  void MateIs(State state) {
+    mate->Call<schema::TRpcMethod::group_set_ready>({.gameServerVersion = "1.240", .state = state});
+  }
+  static bool MayRaceAgain() {
     return Find("LeaguesRewardScreen_V2.btnPlayAgain")->Get<Button>()->IsInteractable();
-  };
-  ASSERT_TRUE(FramesUntil(mayRaceAgain));
-  Click("LeaguesRewardScreen_V2.btnPlayAgain");
-  ASSERT_TRUE(FramesUntil([&] { return !mayRaceAgain(); }));  // it waits for the friend
+  }
 
-  mate->Call<TRpcMethod::group_remove>();
-  ASSERT_TRUE(FramesUntil(mayRaceAgain));
+  std::unique_ptr<OtherPlayer> mate;
+};
+
+TEST_F(LeaguePartyResults, WhoseFriendHasLeftThePartyIsToldAndRacesAgainAlone) {
+  WinTogether();
+  EXPECT_EQ(TextOf("ResultScreenFriendReadyCard.readyLabel"), "In the garage");  // not gone
+  MateIs(State::result_screen);
+  ASSERT_TRUE(FramesUntil(MayRaceAgain));
+  Click("LeaguesRewardScreen_V2.btnPlayAgain");
+  ASSERT_TRUE(FramesUntil([] { return !MayRaceAgain(); }));  // it waits for the friend
+
+  mate->Call<schema::TRpcMethod::group_remove>();
+  ASSERT_TRUE(FramesUntil(MayRaceAgain));
   EXPECT_TRUE(TextOf("ToastNotification.label").ends_with(" has left the party"));
   Click("LeaguesRewardScreen_V2.btnPlayAgain");
   Await(ExampleRaces::FinishLeagueRace(Outcome::Win));
+}
+
+TEST_F(LeaguePartyResults, WhoseFriendIsReadyInTheLobbyRacesAgainWithHim) {
+  WinTogether();
+  MateIs(State::shop_screen);
+  ASSERT_TRUE(FramesUntil([] { return !MayRaceAgain(); }));
+  MateIs(State::league_screen);
+  ASSERT_TRUE(FramesUntil(MayRaceAgain));
+  Click("LeaguesRewardScreen_V2.btnPlayAgain");
+  ASSERT_TRUE(FramesUntil([] { return !MayRaceAgain(); }));
+  MateIs(State::league_screen_ready);
+  AwaitScreen("MatchingScreen");
 }
 
 TEST_F(LeagueResults, LostTrophiesComeBackForAnAdAlsoAfterACancel) {

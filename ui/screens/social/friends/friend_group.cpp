@@ -156,9 +156,14 @@ bool FriendGroup::ThisPlayerIsOwner() const {
   return Owner() && *Owner()->playerId == FriendList::PlayerId();
 }
 
-bool FriendGroup::AreAllIn(ReadyState state) const {
-  return playerInfos.size() > 1 &&
-         std::ranges::all_of(playerInfos, [state](const Member& member) { return member->state == state; });
+bool FriendGroup::IsReady(ReadyState state) {
+  return state == ReadyState::league_screen_ready || state == ReadyState::result_screen_ready;
+}
+
+bool FriendGroup::AreAllReady(ReadyState own) const {
+  return playerInfos.size() > 1 && std::ranges::all_of(playerInfos, [own](const Member& member) {
+           return *member->playerId == FriendList::PlayerId() ? member->state == own : IsReady(member->state);
+         });
 }
 
 const std::vector<FriendGroup::Invite>& FriendGroup::GetInvites() {

@@ -67,8 +67,10 @@ class FriendGroup : public SingletonDontdestroy<FriendGroup>, public FriendParty
   int GetGroupSize();  // members and sent invites
   bool PlayerInTeam(const ProfileId& id) { return SlotOf(id).has_value(); }
   bool ThisPlayerIsOwner() const;
-  bool ReadyToStartMatch() const { return AreAllIn(ReadyState::league_screen_ready); }
-  bool ReadyToRestartMatch() const { return AreAllIn(ReadyState::result_screen_ready); }
+  static bool IsReady(ReadyState state);
+  // The player is ready on the league screen, or on his last race's reward, and each of the others on one of the two.
+  bool ReadyToStartMatch() const { return AreAllReady(ReadyState::league_screen_ready); }
+  bool ReadyToRestartMatch() const { return AreAllReady(ReadyState::result_screen_ready); }
   const std::vector<Invite>& GetInvites();  // that have neither expired nor been accepted
   std::optional<Invite> InviteFor(const FriendList::Item& item);
   static std::string GetPlayerName(const schema::TGroupPlayerInfo& member);
@@ -103,7 +105,7 @@ class FriendGroup : public SingletonDontdestroy<FriendGroup>, public FriendParty
  private:
   int OccupiedSlots() const override;
   int RaceSlot() const override;
-  bool AreAllIn(ReadyState state) const;  // and there are at least two
+  bool AreAllReady(ReadyState own) const;  // and there are at least two
   Member Owner() const;
   std::optional<Slot> SlotOf(const ProfileId& id);
   void Forget();                         // with the invites, and tells the views

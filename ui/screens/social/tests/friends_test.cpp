@@ -167,8 +167,12 @@ TEST_F(FriendsTest, InvitesToAPartyAndKicks) {
 
   constexpr auto ready = FriendGroup::ReadyState::league_screen_ready;
   Party().SetReady(ready);
-  guest->Call<TRpcMethod::group_set_ready>({.gameServerVersion = "1.240", .state = ready});
-  ASSERT_TRUE(FramesUntil([] { return Party().ReadyToStartMatch(); }));
+  // The guest may as well be ready on the reward of his last race.
+  for (const auto guests : {FriendGroup::ReadyState::result_screen_ready, ready}) {
+    guest->Call<TRpcMethod::group_set_ready>({.gameServerVersion = "1.240", .state = guests});
+    ASSERT_TRUE(FramesUntil(
+        [&] { return Party().GetSlots()[1].playerInfo->state == guests && Party().ReadyToStartMatch(); }));
+  }
 
   Party().OpenKickPopup(*Party().GetSlots()[1].playerInfo);
   Pass(0.5f);
