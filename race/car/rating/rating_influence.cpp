@@ -34,6 +34,11 @@ int RatingInfluence::CalculateDeltaRating(int recommendedRank) {
          Upward<CollectionBonusSource>::Get().GetOverallBonusCarRankGain(car->ModelId()) - recommendedRank;
 }
 
+int RatingInfluence::MissingRank() {
+  const std::optional<int> recommendedRank = RecommendedRank();
+  return recommendedRank ? std::max(0, -CalculateDeltaRating(*recommendedRank)) : 0;
+}
+
 void RatingInfluence::Calculate() {
   Reset();
   const std::optional<int> recommendedRank = RecommendedRank();

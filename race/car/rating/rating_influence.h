@@ -15,6 +15,7 @@ struct RatingInfluence {
   static void Calculate();  // for the race that is about to start
   static void Reset() { Current() = {}; }
   static int CalculateDeltaRating(int recommendedRank);  // the player's current car against it
+  static int MissingRank();  // of the player's current car in the selected race; 0 where that recommends none
 };
 
 }  // namespace zr

@@ -5,10 +5,10 @@
 #include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
 #include "foundation/text/text.h"
+#include "meta/registry/services_manager.h"
 #include "meta/registry/text_service.h"
 #include "platform/content/storage.h"
 #include "platform/core/log.h"
-#include "platform/maths/random.h"
 #include "ui/framework/rewards/rich_text.h"
 
 namespace zr {
@@ -18,18 +18,23 @@ template struct Registered<GameplayHint>;
 std::string GameplayHint::GetHintText() const {
   const auto text = Resources::Load<GameplayHintsText>("settings/GameplayHintsText");
   const std::vector<std::string>& hints = hintData.hints.empty() ? text->hints : hintData.hints;
-  const int count = int(hints.size());
   const auto isOfUse = [&](const std::string& hint) { return text->IsOfUse(hint); };
-  if (count == 0 || hintData.uniqueShowPeriod >= std::ranges::count_if(hints, isOfUse)) {
-    LogError("{0}", count == 0 ? "hint list is empty" : "not enough hints in list to generate unique hint");
+  if (hints.empty() || hintData.uniqueShowPeriod >= std::ranges::count_if(hints, isOfUse)) {
+    LogError("{0}",
+             hints.empty() ? "hint list is empty" : "not enough hints in list to generate unique hint");
     return {};
   }
-  int index = 0;
-  do {
-    index = Random::Shared().Range(0, count);
-  } while (!isOfUse(hints[size_t(index)]) || !ValidateHint(index));
-  return UIColor::GetColoredString(Localize(hintData.hintTitle), UIColor::LightBlue) + " " +
-         Localize(hints[size_t(index)]);
+  const auto isAccepted = [&](const std::string& hint) {
+    const auto found = std::ranges::find(hints, hint);
+    return found != hints.end() && isOfUse(hint) && ValidateHint(int(found - hints.begin()));
+  };
+  // What would have helped in a lost race comes before what chance brings.
+  const Ref<TextService> service = ServicesManager::GetTextService();
+  const std::vector<std::string> advice = service ? service->HintsForLostRace() : std::vector<std::string>();
+  const auto best = std::ranges::find_if(advice, isAccepted);
+  std::string hint = best == advice.end() ? AtRandom(hints) : *best;
+  while (best == advice.end() && !isAccepted(hint)) hint = AtRandom(hints);
+  return UIColor::GetColoredString(Localize(hintData.hintTitle), UIColor::LightBlue) + " " + Localize(hint);
 }
 
 bool GameplayHint::ValidateHint(int index) const {

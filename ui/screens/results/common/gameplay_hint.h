@@ -7,7 +7,8 @@
 
 namespace zr {
 
-// Picks a hint at random, but none of those that it has shown last. It remembers them in the preferences.
+// Picks a hint: after a lost race what would have helped there, otherwise at random, but none of those that it has shown
+// last. It remembers them in the preferences.
 class GameplayHint : public Component {
  public:
   enum class HintSource { LoadingScreen, None };

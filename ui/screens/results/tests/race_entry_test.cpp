@@ -1,12 +1,19 @@
 #include <algorithm>
 
 #include "foundation/dev/automatic_popups.h"
+#include "meta/campaign/campaign_manager.h"
 #include "meta/leagues/league_manager.h"
+#include "meta/registry/services_manager.h"
+#include "meta/registry/text_service.h"
 #include "meta/rewards/item_handlers.h"
 #include "meta/upgrades/upgrade_manager.h"
 #include "platform/canvas/canvas.h"
+#include "race/car/rating/rating_influence.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/player_context.h"
+#include "race/session/scoring/race_stats.h"
 #include "schema/find_record.h"
+#include "schema/types/campaign.h"
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"
 #include "server/calls/lootbox_calls.h"
@@ -150,6 +157,58 @@ TEST_F(RaceEntry, TheDailyCardsShowTheirStates) {
   EXPECT_FALSE(IsShown("DailyChallangeDifficultyView.lockIcon"));
   EXPECT_EQ(TextOf("DailyChallangeDifficultyView.factoryBlueprintsReward.tooltipDescLabel"),
             "Factory blueprint: upgrades cars of its tier from level 9 to 11.");
+}
+
+TEST_F(RaceEntry, ALostRaceBringsTheHintThatWouldHaveHelped) {
+  using enum RaceStatsType;
+  constexpr std::string_view id = "race_3_1";  // the next one of this player
+  const auto record =
+      FindRecord(RemotePrefabsManager::Prefabs().campaignRacesPrefab, &schema::TCampaignRacePrefab::id, id);
+  Await(ExampleRaces::DriveCarOfClass(schema::CarClass::Sport));
+  CampaignManager::Instance()->StartRace(CampaignManager::Instance()->GetActiveRaceById(id));
+  ASSERT_TRUE(FramesUntil([] { return RaceEndController::IsGameStarted(); }));
+  const TextService& texts = *ServicesManager::GetTextService();
+  GameplayHint& hint = SceneObject::Create("hint").Add<GameplayHint>();
+  const int rank = RatingInfluence::CalculateDeltaRating(0);
+  const auto lose = [&](const std::map<RaceStatsType, int>& counts, int missingRank) {
+    record->recommendedRank = rank + missingRank;
+    RaceStats::ResetStatsForAllParticipants();
+    for (const auto& [stat, count] : counts)
+      RaceStats::AddStatsForCar(PlayerContext::PlayerId(), stat, count, true);
+    RaceEndController::onResultKnown.SafetyInvoke();
+  };
+
+  const std::map<RaceStatsType, int> flawless{
+      {SingleNitro, 12}, {NitroFlash, 9}, {DriftPerfect, 5}, {Nitro, 6}, {StartPerfect, 1}};
+  lose(flawless, 0);
+  EXPECT_TRUE(texts.HintsForLostRace().empty());
+  struct Case {
+    const char* hint;
+    RaceStatsType stat;
+    int count = 0, missingRank = 0;
+  };
+  for (const Case& lost :
+       {Case{"Burn your nitro early and often", SingleNitro, 3},
+        Case{"Use nitro again just before it runs out", NitroFlash},
+        Case{"The longer you drift", DriftPerfect, 1}, Case{"Steer for the bottles", Nitro, 1},
+        Case{"Have the needle in the green", StartPerfect}, Case{"Keep clear of traffic", Destroyed, 1},
+        Case{"Steer gently", WallCollisions, 2}, Case{"Upgrade your car", Nitro, 4, 50}}) {
+    std::map<RaceStatsType, int> counts = flawless;
+    counts[lost.stat] = lost.count;
+    lose(counts, lost.missingRank);
+    for (const std::string& text : {texts.GetRandomHint(), hint.GetHintText()})
+      EXPECT_NE(text.find(lost.hint), std::string::npos) << lost.hint << ": " << text;
+  }
+
+  // Whoever does nothing hears of the most telling first, and after the next race of another one.
+  std::vector<std::string> first;
+  for (int race = 0; race < 3; ++race) {
+    lose({}, 0);
+    first.push_back(texts.HintsForLostRace().front());
+  }
+  EXPECT_TRUE(first[0].starts_with("Burn your nitro") && first[1] != first[0] && first[2] == first[0]);
+  Await(ExampleRaces::FinishRace(Outcome::Win, "CampaignResultScreen"));
+  EXPECT_TRUE(FramesUntil([&] { return texts.HintsForLostRace().empty(); }));  // when the car has rolled out
 }
 
 using Hints = WorldTest;
