@@ -3,12 +3,31 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/content/field_io.h"
 #include "platform/core/format.h"
 #include "race/track/streets/street_layout.h"
 
 namespace zr {
 
 template struct Registered<Track>;
+
+namespace {
+
+// Other settings go on with the default of a field that can't be read. A track with such a field would be another one, so
+// it isn't driven at all.
+std::shared_ptr<Asset> ReadTrack(std::string_view text) {
+  const Json file = Json::Parse(text);
+  if (!file["Track"].IsObject()) throw std::runtime_error("there is no \"Track\" in braces");
+  auto track = std::make_shared<Track>();
+  FieldReader reader("Track");
+  reader.Read(file["Track"], *track);
+  if (reader.Errors() > 0) throw std::runtime_error(Format("mistakes in fields: {0}", reader.Errors()));
+  return track;
+}
+
+const bool readsTracks = Resources::AddLoader<Track>(".json", &ReadTrack);
+
+}  // namespace
 
 void Track::Point::Describe(FieldTable& table) {
   table.Field("position", &Point::position);
@@ -124,6 +143,8 @@ void CheckJoins(const Track& track) {
     if (segment.name.empty() || FindSegment(track, segment.name) != &segment)
       Refuse(track, "Segment '{0}': every segment needs a name of its own", segment.name);
     if (segment.points.size() < 2) Refuse(track, "Segment '{0}' has fewer than two points", segment.name);
+    if (std::ranges::min(segment.points, {}, &Track::Point::width).width <= 2 * Track::laneInset)
+      Refuse(track, "Segment '{0}' has no room for a lane", segment.name);
     for (size_t i = 0; i + 1 < segment.points.size(); ++i)
       if (Distance(segment.points[i].position, segment.points[i + 1].position) < 1)
         Refuse(track, "Segment '{0}': points {1} and {2} are less than 1 m apart", segment.name, i + 1,

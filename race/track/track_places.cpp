@@ -68,6 +68,7 @@ TrackPlaces TrackPlaces::Find(const Track& track) {
   // Shares of the road's width from its middle. In four files nobody starts within a nitro's reach of a rear bumper.
   constexpr std::array files{-0.12f, 0.36f, -0.36f, 0.12f};
   CheckContents(track);
+  if (track.gridSize < 1) track.Refuse("The grid has no places");
   TrackPlaces places;
   const float gridLength = firstRow + rowLength * static_cast<float>(track.gridSize - 1) / 2;
   const RoadSegment& start = SegmentWith(track, "starting grid", track.startSegment,

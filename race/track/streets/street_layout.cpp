@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "platform/core/format.h"
+#include "race/track/spline_curve.h"
 #include "race/track/streets/street_furnishing.h"
 #include "race/track/track.h"
 
@@ -67,6 +68,23 @@ struct Corner {
   Vec3 in, out;  // level, of unit length
   float turn;    // degrees, to the right positive
 };
+
+// Corners in the order of driving. Heights don't count: the city has no bridges for a street that comes by twice.
+void CheckCrossings(const Track& track, const std::vector<Corner>& corners) {
+  const auto level = [](const Vec3& place) { return Vec3{place.x, 0, place.z}; };
+  const auto passes = [&](size_t street, const Vec3& place) {
+    const Track::Street& before = *corners[(street + corners.size() - 1) % corners.size()].street;
+    const Vec3 start = level(before.to), end = level(corners[street].street->to);
+    return Dot(place - start, place - end) < -1;  // neighbours meet at an end
+  };
+  for (size_t i = 0; i < corners.size(); ++i)
+    for (size_t j = 0; j < i; ++j) {
+      const std::optional<Vec3> meeting = SplineCurve::LineLineIntersection(
+          level(corners[i].street->to), corners[i].in, level(corners[j].street->to), corners[j].in);
+      if (meeting && passes(i, *meeting) && passes(j, *meeting))
+        track.Refuse(Format("Street '{0}' crosses '{1}'", corners[i].street->name, corners[j].street->name));
+    }
+}
 
 // From one corner's exit to the next one's entry. Height and width ease from the one to the other, and the road widens
 // towards a fork.
@@ -136,6 +154,7 @@ void LayOutStreets(Track& track) {
       track.Refuse(
           Format("Street '{0}' leads back to where '{1}' comes from", street(i + 1).name, street(i).name));
   }
+  CheckCrossings(track, corners);
 
   std::vector<LaidStreet> laid;
   for (size_t i = 0; i < count; ++i) {

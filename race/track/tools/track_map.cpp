@@ -1,10 +1,8 @@
 // Draws a track from above: the road with its lanes, segment ids, directions and heights, the grid (blue), the finish
 // line (red), respawn points (green) and ramps (orange). tools/track_map starts it.
-#include <atomic>
 #include <iostream>
 
 #include "platform/core/format.h"
-#include "platform/core/log.h"
 #include "platform/scene/world.h"
 #include "race/track/road.h"
 #include "race/track/track.h"
@@ -111,8 +109,6 @@ int main(int argc, char** argv) {
     std::cerr << "usage: track_map NAME > map.svg   (reads content/tracks/NAME.json)\n";
     return 2;
   }
-  std::atomic<int> errors = 0;  // such as a field that doesn't exist
-  AddLogListener([&](LogLevel level, std::string_view) { errors += level == LogLevel::Error; });
   World world;
   try {
     const std::shared_ptr<Track> track = Track::Load(std::string("tracks/") + argv[1]);
@@ -124,5 +120,4 @@ int main(int argc, char** argv) {
     std::cerr << error.what() << '\n';
     return 1;
   }
-  return errors ? 1 : 0;
 }

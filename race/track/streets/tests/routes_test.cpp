@@ -1,6 +1,8 @@
 #include <algorithm>
 #include <array>
+#include <functional>
 #include <tuple>
+#include <utility>
 
 #include "race/car/input/drive_buttons.h"
 #include "race/session/definitions/race_event_utils.h"
@@ -38,10 +40,24 @@ TEST_F(Streets, BecomeALoopWithForksAndTellWhereRoomIsLacking) {
             -0.06f);  // a right-hand bend
   EXPECT_EQ(track.ramps.size(), 1u);
 
-  track = {};
-  track.streets = square;
-  track.streets[1].radius = 300;
-  EXPECT_THROW(track.OnRestored(), TrackError);
+  const std::pair<const char*, std::function<void(std::vector<Track::Street>&)>> mistakes[] = {
+      {"Street 'b' lacks ", [](auto& streets) { streets[1].radius = 300; }},
+      {"Street 'd' crosses 'b'",
+       [](auto& streets) {
+         streets[3].to = {200, 0, 700};
+       }},
+  };
+  for (const auto& [reason, make] : mistakes) {
+    track = {};
+    track.streets = square;
+    make(track.streets);
+    try {
+      track.OnRestored();
+      ADD_FAILURE() << "accepted: " << reason;
+    } catch (const TrackError& error) {
+      EXPECT_TRUE(std::string_view(error.what()).starts_with(reason)) << error.what();
+    }
+  }
 }
 
 class Routes : public SessionTest {
