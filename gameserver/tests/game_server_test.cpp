@@ -1,5 +1,4 @@
 #include "gameserver/core/game_server.h"
-#include "schema/enumerations/rpc.h"
 
 #include <gtest/gtest.h>
 
@@ -9,6 +8,7 @@
 #include "gameserver/tests/device.h"
 #include "platform/network/http.h"
 #include "platform/network/web_socket.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/types/account.h"
 #include "schema/types/cheats.h"
 #include "schema/types/common.h"

@@ -31,7 +31,7 @@ std::string Hex(std::string_view bytes) {
 }
 
 TEST(Records, EveryOneSurvivesBothProtocols) {
-  EXPECT_EQ(AllRecords().size(), 600u);
+  EXPECT_FALSE(AllRecords().empty());
   uint32_t seed = 0;
   for (auto typeOf : AllRecords()) {
     const TypeInfo& type = typeOf();

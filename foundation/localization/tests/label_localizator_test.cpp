@@ -1,5 +1,4 @@
 #include "foundation/localization/label_localizator.h"
-#include "schema/enumerations/cars.h"
 
 #include "foundation/maths/curve_extensions.h"
 #include "foundation/settings/gameplay_settings.h"
@@ -8,6 +7,8 @@
 #include "foundation/settings/score_settings.h"
 #include "platform/canvas/text/label.h"
 #include "platform/content/resources.h"
+#include "schema/enumerations/events.h"
+#include "schema/enumerations/tasks.h"
 #include "testing/world_test.h"
 
 namespace zr {

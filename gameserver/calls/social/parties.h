@@ -17,8 +17,8 @@ struct Party {
   struct Member {
     std::string account;
     schema::TGroupPlayerReadyState state = schema::TGroupPlayerReadyState::league_screen;
-    int32_t awaitedUntil =
-        0;  // Unix seconds: the connection was lost, and the place is kept so long; 0 while online
+    // Unix seconds. The connection was lost, and the place is kept until then; 0 while online.
+    int32_t awaitedUntil = 0;
 
     bool IsAway() const { return awaitedUntil != 0; }
   };

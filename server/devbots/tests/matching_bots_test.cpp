@@ -1,7 +1,7 @@
 #include "server/devbots/matching_bots.h"
+
 #include "schema/enumerations/common.h"
 #include "schema/enumerations/rpc.h"
-
 #include "schema/types/account.h"
 #include "schema/types/matchmaking.h"
 #include "server/profile/profile.h"

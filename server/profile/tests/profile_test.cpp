@@ -1,11 +1,11 @@
 #include "server/profile/profile.h"
-#include "schema/enumerations/rpc.h"
 
 #include <algorithm>
 #include <filesystem>
 #include <limits>
 
 #include "foundation/saves/local_saves.h"
+#include "schema/enumerations/rpc.h"
 #include "schema/types/campaign.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/progress.h"

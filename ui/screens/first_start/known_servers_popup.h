@@ -17,8 +17,8 @@ class KnownServersPopup : public SimpleScreen<KnownServersPopup> {
  public:
   struct Question {
     std::string address;  // of the new server
-    std::vector<std::string>
-        known;  // of the others, the likeliest first; as many are shown as there are buttons
+    // Of the others, the likeliest first. As many are shown as there are buttons.
+    std::vector<std::string> known;
     // Gets the place of the chosen one. False when another game plays with that account: the question stays.
     std::function<bool(size_t)> takeOver;
     std::function<void()> startAnew;

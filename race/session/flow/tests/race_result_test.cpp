@@ -1,5 +1,4 @@
 #include "race/session/flow/race_result.h"
-#include "schema/enumerations/achievements.h"
 
 #include "race/tests/bare_race.h"
 #include "race/upward/modes/campaign_races.h"
@@ -8,6 +7,7 @@
 #include "race/upward/modes/league_races.h"
 #include "race/upward/modes/result_screens.h"
 #include "race/upward/modes/weekly_challenge_races.h"
+#include "schema/enumerations/achievements.h"
 #include "testing/world_test.h"
 
 namespace zr {

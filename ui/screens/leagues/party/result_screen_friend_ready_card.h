@@ -20,8 +20,8 @@ class ResultScreenFriendReadyCard : public Component {
   Ref<Label> playerName, readyLabel;
   Ref<Image> avatar;
   Ref<SceneObject> waitingIcon;
-  std::string readyText = "Ready",
-              playerLeftText = "In the garage";  // text keys; who has left the party has no card
+  // Text keys. A friend who has left the party has no card.
+  std::string readyText = "Ready", playerLeftText = "In the garage";
 };
 
 }  // namespace zr
