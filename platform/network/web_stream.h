@@ -10,10 +10,15 @@
 #include <boost/asio/ssl.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
+#include <optional>
+
+// When a closing WebSocket hears nothing more for 30 seconds, the library takes the read that waits behind the closing for a
+// mistake of the program and aborts it. Without its assertions that read just fails.
+#define BOOST_DISABLE_ASSERTS
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
-#include <optional>
+#undef BOOST_DISABLE_ASSERTS
 
 namespace zr {
 

@@ -277,6 +277,7 @@ TEST_F(CampaignScreens, AFinishedChapterHandsOutItsRewardsInOrderAndUnlocksTheNe
                                  "Whiskdash_V01"}));
   // This chapter is half of its tier.
   ASSERT_TRUE(Stack().IsTop<CampaignTierRewardPopup>());
+  EXPECT_TRUE(CampaignMainScreen::ChapterHasNotification(*Chapter()));
   const int gears = Profile::GetCashByType(schema::TCashType::Gear);
   Use("CampaignTierRewardView.buttonClaim");
   EXPECT_EQ(Profile::GetCashByType(schema::TCashType::Gear), gears + 500);

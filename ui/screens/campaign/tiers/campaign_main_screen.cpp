@@ -183,13 +183,20 @@ int CampaignMainScreen::GetTierNotificationsCount(const ActiveCampaignTier& tier
 }
 
 bool CampaignMainScreen::ChapterHasNotification(const ActiveCampaignChapter& chapter) {
-  return ChapterHasRewardsForClaim(chapter) || ChapterHasNonRewardNotifications(chapter);
+  return ChapterHasRewardsForClaim(chapter) || ChapterHasNonRewardNotifications(chapter) ||
+         ChapterOffersTierReward(chapter);
 }
 
 bool CampaignMainScreen::ChapterHasRewardsForClaim(const ActiveCampaignChapter& chapter) {
   return std::ranges::any_of(chapter.StarRewards(), &ActiveCampaignChapter::StarReward::CanBeClaimed) ||
          chapter.CanClaimAllHiddenObjectsReward() || chapter.CanClaimAllTricksReward() ||
          chapter.CanClaimChapterCompletedReward();
+}
+
+// Each chapter's map hands out what its tier owes.
+bool CampaignMainScreen::ChapterOffersTierReward(const ActiveCampaignChapter& chapter) {
+  const CampaignTierPtr tier = chapter.Tier();
+  return tier && chapter.IsUnlocked() && std::ranges::count(tier->RewardCanBeClaimed(), true) > 0;
 }
 
 bool CampaignMainScreen::ChapterHasNonRewardNotifications(const ActiveCampaignChapter& chapter) {

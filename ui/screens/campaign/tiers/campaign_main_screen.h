@@ -40,6 +40,7 @@ class CampaignMainScreen : public SimpleScreen<CampaignMainScreen> {
   }
   static bool ChapterHasNotification(const ActiveCampaignChapter& chapter);
   static bool ChapterHasRewardsForClaim(const ActiveCampaignChapter& chapter);
+  static bool ChapterOffersTierReward(const ActiveCampaignChapter& chapter);
   static bool ChapterHasNonRewardNotifications(const ActiveCampaignChapter& chapter);  // it was never opened
 
   void OnSelectChapter(int tierIndex, const std::string& lockedMessage);
