@@ -1,3 +1,4 @@
+#include "foundation/scenes/loading_scene_manager.h"
 #include "platform/controls/text_input.h"
 #include "platform/input/input.h"
 #include "schema/enumerations/friends_calls.h"
@@ -234,9 +235,10 @@ TEST_F(FriendsTest, StaysInThePartyThroughAShortLossAndHearsWhenItWentOnWithoutH
   ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueScreenV4"); }));
   EXPECT_TRUE(Party().PlayerInTeam(host->id));
 
-  // A longer loss leads through the first screens to the garage.
-  world.LoadScene("Start");
-  loseConnection([] {});
+  loseConnection([&] {  // for so long that the game starts anew from its first screens
+    LoadingSceneManager::ShowDisconnectWindow();
+    Frames(2);
+  });
   ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueScreenV4"); }));
   EXPECT_TRUE(Party().PlayerInTeam(host->id));
 
