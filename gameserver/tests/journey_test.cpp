@@ -687,8 +687,8 @@ TEST_P(Journey, HasSomethingAheadOnEachDay) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, Journey,
-                         testing::Values(Habits{"Diligent", 3, 12, 0, true, {0.93f, 1, 0.72f, 0.79f}},
-                                         Habits{"Casual", 1, 6, 3, false, {0.9f, 0.87f, 0.48f, 0.62f}}),
+                         testing::Values(Habits{"Diligent", 3, 12, 0, true, {0.97f, 0.71f, 0.8f, 0.73f}},
+                                         Habits{"Casual", 1, 6, 3, false, {0.9f, 0.56f, 0.54f, 0.5f}}),
                          [](const auto& habits) { return std::string(habits.param.name); });
 
 }  // namespace
