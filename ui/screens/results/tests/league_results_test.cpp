@@ -184,6 +184,21 @@ TEST_F(LeaguePartyResults, WhoseFriendIsReadyInTheLobbyRacesAgainWithHim) {
   AwaitScreen("MatchingScreen");
 }
 
+TEST_F(LeaguePartyResults, WhoeverLeavesTheRewardIsNoLongerReady) {
+  WinTogether();
+  const auto isSeenReady = [&] {
+    return std::ranges::any_of(*mate->group.players, [](const auto& member) { return *member->ready; });
+  };
+  MateIs(State::league_screen);
+  ASSERT_TRUE(FramesUntil(MayRaceAgain));
+  Click("LeaguesRewardScreen_V2.btnPlayAgain");
+  ASSERT_TRUE(mate->Sees(isSeenReady));
+  Click("LeaguesRewardScreen_V2.btnNext");
+  ASSERT_TRUE(FramesUntil([] { return LoadingSceneManager::IsLoading(); }));
+  Frames(1);
+  EXPECT_TRUE(mate->Sees([&] { return !isSeenReady(); }));  // long before his garage is there
+}
+
 TEST_F(LeagueResults, LostTrophiesComeBackForAnAdAlsoAfterACancel) {
   const int cups = LeagueManager::Cups();
   Await(ExampleRaces::RaceLeague(solo, Outcome::Loss));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/localization/localization.h"
+#include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/upward/game_server_link.h"
 #include "foundation/upward/tutorial_state.h"
 #include "meta/features/features_locker.h"
@@ -82,6 +83,10 @@ void FriendGroup::Init() {
   NetworkServiceManager::onGroupInvite.Add(this, &FriendGroup::OnGroupInvite);
   NetworkServiceManager::onGroupJoinRequest.Add(this, &FriendGroup::OnGroupJoinRequest);
   RaceEndController::onRaceStart.Add(this, [this] { SetReady(ReadyState::result_screen); });
+  // The others must not begin a search while this player is on his way to the garage, where he wouldn't notice it.
+  LoadingSceneManager::onLoadStart.Add(this, [this] {
+    if (!LoadingSceneManager::loadingRace) SetReady(ReadyState::result_screen);
+  });
   ScreenController::Instance().onScreenStackChanged.Add(this, &FriendGroup::ScreenChanged);
   GameServerLink::onSyncSuccess.Add(this, &FriendGroup::CheckMembership);
 }
