@@ -85,7 +85,8 @@ asio::awaitable<void> Open(WebStream& stream, const WebAddress& address) {
   WebStream::Encryption& encryption = stream.Encrypt(ClientThread::Instance().trust);
   SSL* const tls = encryption.native_handle();
   SSL_set_tlsext_host_name(tls, address.host.c_str());
-  SSL_set1_host(tls, address.host.c_str());  // that the certificate has to name
+  if (!SSL_set1_host(tls, address.host.c_str()))  // that the certificate has to name
+    throw std::runtime_error("no host name: " + address.host);
   beast::error_code failure;
   co_await encryption.async_handshake(asio::ssl::stream_base::client,
                                       asio::redirect_error(asio::use_awaitable, failure));

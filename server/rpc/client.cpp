@@ -37,7 +37,10 @@ void Client::Close() {
   _requestClose = true;
 }
 
-void Client::ForceReconnect() { CloseWebSocket(); }
+// A requested close also drops the calls on their way, which may belong to an account that is being left.
+void Client::ForceReconnect() {
+  if (!_requestClose) CloseWebSocket();
+}
 
 void Client::AbortAllCalls() {
   Calls calls;

@@ -120,9 +120,8 @@ class Client final : public Living, private IAuthenticatingClient {
   State GetState() const { return _state; }
   bool IsConnected() const { return _state == State::ConnectedAuthenticated; }
   bool IsAwaitingServer();  // a connection is being made, or a call has no reply yet
-  bool IsServerUntrusted() const {
-    return _isServerUntrusted;
-  }  // the last connection ended with its certificate
+  // The last connection ended with the server's certificate.
+  bool IsServerUntrusted() const { return _isServerUntrusted; }
 
   std::function<void()> onDisconnect;          // on any thread, whenever the connection goes down
   std::atomic<bool> disableReconnect = false;  // connect only when asked to, not because calls wait

@@ -38,8 +38,7 @@ class LootboxOpeningScreen : public SimpleScreen<LootboxOpeningScreen> {
 
   void OnCreate() override;
   void OnShow(bool backNavigation) override;
-  void HandleBackPressed(
-      OnComplete onComplete) override;  // stays open: the back key shows all, then collects
+  void HandleBackPressed(OnComplete onComplete) override;  // shows all first, then collects
   void OnEnabled() override;
   void OnDisabled() override;
   static void Describe(FieldTable& table);
