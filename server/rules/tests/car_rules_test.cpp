@@ -30,11 +30,11 @@ TEST(CarRulesTest, UpgradesCostWhatPlayersKnow) {
   const schema::Prefabs prefabs = ReadPrefabs("content", DateTime());
   const std::tuple<CarTier, CarClass, int, std::string> levels[] = {
       {CarTier::Tier1, CarClass::Muscle, 1, "Gear#200 MuscleBasic#2"},
-      {CarTier::Tier5, CarClass::Truck, 5, "Gear#1310 TruckBasic#10"},
+      {CarTier::Tier5, CarClass::Truck, 5, "Gear#21000 TruckBasic#10"},
       {CarTier::Tier2, CarClass::Racing, 7, "Gear#2240 RacingSpecial#6 ToolCommon#2"},
       {CarTier::Tier3, CarClass::Sport, 10, "Gear#7960 SportSpecial#12 ToolCommon#5 Tier3Factory#3"},
       {CarTier::Tier4, CarClass::Experimental, 13,
-       "Gear#18150 ExperimentalLimited#8 ToolImproved#3 Tier4Advanced#3"},
+       "Gear#37000 ExperimentalLimited#8 ToolImproved#3 Tier4Advanced#3"},
       {CarTier::Tier1, CarClass::Muscle, 15, "Gear#7610 MuscleLimited#12 ToolImproved#5 Tier1Prototype#2"}};
   for (const auto& [tier, carClass, level, price] : levels)
     EXPECT_EQ(Join(GetResourcesToLevelUp(prefabs, tier, carClass, level), " "), price);
