@@ -177,7 +177,8 @@ TEST_F(HudRace, TheScreensOfOtherModesShowTheSessionsNumbers) {
   PlayerContext::Car()->Destructible()->SetUndamageable(true);  // A wreck would hide the map.
   const Ref<SceneObject> place = Copy(Resources::LoadTemplate("traps/boss/trap"));
   const SceneObject& car = PlayerContext::Car()->Object();
-  place->SetPose(car.Position() + car.Forward() * 60, car.Rotation());
+  // High up, where nothing wrecks a boss that has just come.
+  place->SetPose(car.Position() + Vec3::Up() * 30, car.Rotation());
   BossTrapController& trap = *place->Get<BossTrapController>();
   trap.spawnDelay = 2;
   const auto marksBoss = [&] {
