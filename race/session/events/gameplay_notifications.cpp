@@ -151,6 +151,7 @@ void GameplayNotifications::AnnounceTakedowns(RaceEventsMediator& bus) {
     return [this, type](Participant& attacker, Participant& victim) {
       if (attacker.isNotPlayable || victim.isNotPlayable) return;
       if (PlayerContext::IsPlayer(victim)) return;  // a banner tells him already
+      if (IsAboutThePlayer(type) && AreTeamMates(attacker.team, victim.team)) return;  // no feat
       if (type == Type::LeaderTakedown && !HasLeaderAScore()) return;
       if (type == Type::BotTakedownByBot && AreTakedownsInTheFeed()) return;
       Announce(IsAboutThePlayer(type)

@@ -222,6 +222,9 @@ TEST_F(RaceEventsTest, AnnouncesWithNamesUnlessMuted) {
   Bus().onRespawnCar.SafetyInvoke(Bot(1));
   for (const char* leader : {"Cleo", "Dora"})
     Bus().onNewLeader.SafetyInvoke(leader);  // only the last still leads
+  Bot(1).team = Player().team;
+  Bus().onBotTakedownByPlayer.SafetyInvoke(Player(), Bot(1));  // no feat
+  Bot(1).team = 3 - Player().team;
   Bus().onBotTakedownByPlayer.SafetyInvoke(Player(), Bot(1));
   GateScore::onPassed.SafetyInvoke(1);
   GateScore::onPassed.SafetyInvoke(2);
