@@ -140,6 +140,7 @@ TEST_F(ClientTest, KeepsCallsThatTheServerMayHaveCarriedOutWhileItIsAway) {
   Next();
   const uint16_t port = server->Port();
   server = nullptr;
+  Until([&] { Frame(); }, [&] { return client.GetState() == Client::State::Closed; });
   for (int failedConnections = 0; failedConnections < 6; failedConnections++) {
     auto unsent = Outcome(client.Send<TRpcMethod::sync>({}));
     Frame(10.1f);
