@@ -1,4 +1,5 @@
 #include "foundation/dev/monitors.h"
+#include "foundation/localization/localization.h"
 #include "foundation/settings/car_settings.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/upward/tutorial_state.h"
@@ -222,13 +223,16 @@ void CarController::SetupBonusesOnGameServer() {
 
 void CarController::FinishInitialization() {
   Participant& participant = *_player;
+  if (Ref<DamageDealer> dealer = Get<DamageDealer>())
+    dealer->opponentName = participant.isNotPlayable && participant.carData
+                               ? Localize(participant.carData->title)
+                               : participant.name;
   _step->reconciliation.Reset();
   CreateErrorCompensator();  // the camera looks for it before a new car has started
   _step->processor.CarPhysics_EnableForwardAcceleration();
   InitBoostCharge();
   if (!participant.isNotPlayable) {
     onCarStarted.SafetyInvoke();
-    if (Ref<DamageDealer> dealer = Get<DamageDealer>()) dealer->opponentName = participant.name;
     Upward<CarPlates>::Get().ShowHUD(*this, !PlayerContext::IsPlayer(participant));
     if (_carProfile) participant.UpdateCarRank(*_carProfile);
   }

@@ -12,7 +12,8 @@ class Collidable;
 // parameters, and is 0 without them.
 class DamageDealer : public Component {
  public:
-  std::string opponentName = "Unknown";  // a car's set-up writes its driver's name here
+  // A car's set-up writes its driver's name here, for traffic and bosses what they are.
+  std::string opponentName = "Unknown";
 
   SceneObject& Dealer() const { return Object(); }
   Ref<Collidable> GetCollidable() const;

@@ -126,20 +126,25 @@ void BossNYCController::OnRaceConuntdownChanged(int count) {
 }
 
 void BossNYCController::OnStep() {
+  constexpr float strongest = 20;  // m/s²
   if (healthBar && _car)
     healthBar->SetLocalScale({_car->Destructible()->Hp() / _car->Destructible()->maxHp, 1, 1});
+  if (!_enablePlayerFollow || _phase == BehaviourPhase::None || !_car) return;
   const Ref<CarController> player = PlayerContext::Car();
-  if (!_enablePlayerFollow || _phase == BehaviourPhase::None || !_car || !player) return;
-  if (const std::optional<RoadPosition>& grid = CarSpawnManager::GetBasePoint().RoadState())
+  const bool isPlayerDriving = player && player->Destructible()->IsAlive();
+  const std::optional<RoadPosition>& grid = CarSpawnManager::GetBasePoint().RoadState();
+  if (isPlayerDriving && grid)
     _lead = Road::GetDistanceTo(*grid, _car->RoadState()) - Road::GetDistanceTo(*grid, player->RoadState());
-  if (useClampSpeedDeltaOverDistance && RaceEndController::RaceTime() > 0) FollowPlayer(*player);
+  if (!useClampSpeedDeltaOverDistance || RaceEndController::RaceTime() <= 0) return;
+  const float wanted = isPlayerDriving ? SpeedToFollow(*player) : 0;  // it waits for a wrecked player
+  const float change = strongest * Time::Step();
+  _car->NetworkProcessor().EngineSpeedExternal_Add(Clamp(wanted - _car->CurrentSpeedMs(), -change, change));
 }
 
 // The boss keeps a little ahead, and only nitro reaches it. After each touch it gets clear of the player, who could
 // otherwise push it along without another hit.
-void BossNYCController::FollowPlayer(const CarController& player) {
+float BossNYCController::SpeedToFollow(const CarController& player) const {
   constexpr float clearSeconds = 1, clearSpeed = 12, nitroSpeed = 12;
-  const float strongest = 20 * Time::Step();  // m/s
   const bool isGettingClear =
       Time::StepNow() < _car->Get<BossNYCHitCounter>()->LastTouchTime() + clearSeconds;
   float difference = clampSpeedDeltaOverDistance.Evaluate(_lead);
@@ -147,9 +152,7 @@ void BossNYCController::FollowPlayer(const CarController& player) {
     difference = Sign(_lead) * clearSpeed;
   else if (_lead > 0 && player.NetworkProcessor().Boost_HaveAcceleration())
     difference = std::min(difference, -nitroSpeed);
-  const float wanted = std::max(0.0f, player.CurrentSpeedMs() + difference);
-  _car->NetworkProcessor().EngineSpeedExternal_Add(
-      Clamp(wanted - _car->CurrentSpeedMs(), -strongest, strongest));
+  return std::max(0.0f, player.CurrentSpeedMs() + difference);
 }
 
 void BossNYCController::Describe(FieldTable& table) {

@@ -47,7 +47,7 @@ class BossNYCController : public SingletonWhileEnabled<BossNYCController> {
   Ref<SceneObject> healthBar;                   // its width shrinks with the hits; may be none
   // The boss keeps within the player's reach: m/s by which it is faster than the player, by the metres of its lead.
   bool useClampSpeedDeltaOverDistance = true;
-  Curve clampSpeedDeltaOverDistance = Curve::Lines({{-40, 15}, {0, 10}, {15, 0}, {40, -15}});
+  Curve clampSpeedDeltaOverDistance = Curve::Lines({{-40, 15}, {0, 10}, {15, 0}, {40, -15}, {120, -40}});
 
   Ref<CarController> Car() const { return _car; }
   BehaviourPhase Phase() const { return _phase; }
@@ -64,7 +64,7 @@ class BossNYCController : public SingletonWhileEnabled<BossNYCController> {
   static void Describe(FieldTable& table);
 
  private:
-  void FollowPlayer(const CarController& player);
+  float SpeedToFollow(const CarController& player) const;  // m/s
 
   Ref<CarController> _car;
   BehaviourPhase _phase = BehaviourPhase::None;

@@ -4,6 +4,7 @@
 #include "race/car/state/car_state.h"
 #include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collisions/collision_processor.h"
+#include "race/gameplay/damage/damage_dealer.h"
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/session/nemesis/nemesis_manager.h"
 #include "race/session/spawning/car_spawn_manager.h"
@@ -222,6 +223,14 @@ TEST_F(Traps, ABossTrialTurnsToAttackAtHalfItsHitsAndIsWonWithTheLast) {
   encounter.clampSpeedDeltaOverDistance = Curve::Constant(30);  // and now out of it: only ram() hits
 
   Drive();
+  Pass(3);
+  const float speed = encounter.Car()->CurrentSpeedMs();
+  Car().Destructible()->DoDamage(Hp(), encounter.Car()->Get<DamageDealer>(), DamageType::Collision);
+  Pass(1);
+  EXPECT_EQ(Player().DestructInfo().attackerName, "Boss");
+  EXPECT_LT(encounter.Car()->CurrentSpeedMs(), speed - 10);  // It waits for a wrecked player.
+  ASSERT_TRUE(FramesUntil([] { return bool(PlayerContext::Car()); }, 10));
+
   const int hitsOnTheWay = static_cast<int>(RaceEndController::Goal()->Have());
   for (int hits = hitsOnTheWay + 1; hits <= 5; ++hits) {
     EXPECT_EQ(encounter.Phase(), hits <= 3 ? Phase::Guard : Phase::Attack);
