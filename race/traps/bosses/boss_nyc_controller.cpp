@@ -1,6 +1,7 @@
 #include "race/traps/bosses/boss_nyc_controller.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "platform/core/log.h"
 #include "platform/core/time.h"
@@ -138,7 +139,17 @@ void BossNYCController::OnStep() {
   if (!useClampSpeedDeltaOverDistance || RaceEndController::RaceTime() <= 0) return;
   const float wanted = isPlayerDriving ? SpeedToFollow(*player) : 0;  // it waits for a wrecked player
   const float change = strongest * Time::Step();
-  _car->NetworkProcessor().EngineSpeedExternal_Add(Clamp(wanted - _car->CurrentSpeedMs(), -change, change));
+  // A car that is pushed on wrecks whomever it touches from behind, as with nitro.
+  const float mostPush = isPlayerDriving && IsRightBehind(*player) ? 0 : change;
+  _car->NetworkProcessor().EngineSpeedExternal_Add(
+      Clamp(wanted - _car->CurrentSpeedMs(), -change, mostPush));
+}
+
+bool BossNYCController::IsRightBehind(const CarController& player) const {
+  constexpr float closeBehind = 7, sideways = 3;  // metres between the middles of the cars
+  const SceneObject& boss = _car->Object();
+  const Vec3 way = Inverse(boss.Rotation()) * (player.Object().Position() - boss.Position());
+  return way.z > 0 && way.z < closeBehind && std::fabs(way.x) < sideways;
 }
 
 // The boss keeps a little ahead, and only nitro reaches it. After each touch it gets clear of the player, who could

@@ -65,6 +65,7 @@ class BossNYCController : public SingletonWhileEnabled<BossNYCController> {
 
  private:
   float SpeedToFollow(const CarController& player) const;  // m/s
+  bool IsRightBehind(const CarController& player) const;
 
   Ref<CarController> _car;
   BehaviourPhase _phase = BehaviourPhase::None;

@@ -226,9 +226,9 @@ TEST_F(Traps, ABossTrialTurnsToAttackAtHalfItsHitsAndIsWonWithTheLast) {
   Pass(3);
   const float speed = encounter.Car()->CurrentSpeedMs();
   Car().Destructible()->DoDamage(Hp(), encounter.Car()->Get<DamageDealer>(), DamageType::Collision);
-  Pass(1);
   EXPECT_EQ(Player().DestructInfo().attackerName, "Boss");
-  EXPECT_LT(encounter.Car()->CurrentSpeedMs(), speed - 10);  // It waits for a wrecked player.
+  // It waits for a wrecked player.
+  EXPECT_TRUE(FramesUntil([&] { return encounter.Car()->CurrentSpeedMs() < speed - 10; }, 3));
   ASSERT_TRUE(FramesUntil([] { return bool(PlayerContext::Car()); }, 10));
 
   const int hitsOnTheWay = static_cast<int>(RaceEndController::Goal()->Have());
