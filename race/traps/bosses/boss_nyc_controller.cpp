@@ -141,12 +141,11 @@ void BossNYCController::OnStep() {
   const float change = strongest * Time::Step();
   // A car that is pushed on wrecks whomever it touches from behind, as with nitro.
   const float mostPush = isPlayerDriving && IsRightBehind(*player) ? 0 : change;
-  _car->NetworkProcessor().EngineSpeedExternal_Add(
-      Clamp(wanted - _car->CurrentSpeedMs(), -change, mostPush));
+  _car->NetworkProcessor().EngineSpeedExternal_Add(Clamp(wanted - _car->CurrentSpeedMs(), -change, mostPush));
 }
 
 bool BossNYCController::IsRightBehind(const CarController& player) const {
-  constexpr float closeBehind = 7, sideways = 3;  // metres between the middles of the cars
+  constexpr float closeBehind = 6, sideways = 2.5f;  // metres between the middles of the cars
   const SceneObject& boss = _car->Object();
   const Vec3 way = Inverse(boss.Rotation()) * (player.Object().Position() - boss.Position());
   return way.z > 0 && way.z < closeBehind && std::fabs(way.x) < sideways;
