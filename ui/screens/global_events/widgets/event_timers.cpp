@@ -1,5 +1,6 @@
 #include "ui/screens/global_events/widgets/event_timers.h"
 
+#include "foundation/time/calendar.h"
 #include "meta/global_events/bingo/seasonal_bingo.h"
 #include "meta/global_events/engine/global_event_manager.h"
 #include "meta/global_events/engine/global_events.h"
