@@ -401,8 +401,11 @@ TEST_F(CoreTest, AutoRacesPayNoMoreThanTheirTicketsCost) {
     if (item->dropItemsIds->size() == 1) sell(item->dropItemsIds->front(), item->priceGold);
 
   const double ticket = prices.at("AutoraceTicket");
+  constexpr int shortBreak =
+      2;  // doubles what any campaign race pays; only three daily ones have such a break
   for (const auto& race : config.campaignRacesPrefab)
-    EXPECT_LE(worth(race->oneStarRepeatableRewards), ticket * race->costInAutoTickets) << *race->id;
+    EXPECT_LE(shortBreak * worth(race->oneStarRepeatableRewards), ticket * race->costInAutoTickets)
+        << *race->id;
   for (const auto& step : config.dailyChallenge) {
     const auto race = FindRecord(config.gameEventPrefabs, &schema::TGameEventPrefab::id, step->gameEventId);
     const auto goal =
