@@ -90,7 +90,13 @@ void LeaguesRewardScreen_V2::OnEnabled() {
   UIHelper::SetAction(_btnInfo, this, OnInfo);
   LeagueManager::onUpdateLeagueStatus.Add(this, &LeaguesRewardScreen_V2::OnUpdateLeagueStatus);
   _btnPlayAgain->interactable = true;
-  if (IsInParty()) FriendGroup::onChanged.Add(this, &LeaguesRewardScreen_V2::RepaintFriendsStatus);
+  if (!IsInParty()) return;
+  FriendGroup::onChanged.Add(this, &LeaguesRewardScreen_V2::RepaintFriendsStatus);
+  // Whoever was cut off from his race opens its reward in the garage, and the party takes him for a visitor of its menus.
+  FriendGroup& party = *FriendGroup::Instance();
+  using enum schema::TGroupPlayerReadyState;
+  if (const FriendGroup::Member me = party.GetMyInfo(); me && me->state != result_screen_ready)
+    party.SetReady(result_screen);
 }
 
 void LeaguesRewardScreen_V2::OnDisabled() {

@@ -199,6 +199,17 @@ TEST_F(LeaguePartyResults, WhoeverLeavesTheRewardIsNoLongerReady) {
   EXPECT_TRUE(mate->Sees([&] { return !isSeenReady(); }));  // long before his garage is there
 }
 
+TEST_F(LeaguePartyResults, WhoeverOpensTheRewardInTheGarageIsSeenThere) {
+  WinTogether();
+  const auto state = [] { return FriendGroup::Instance()->GetMyInfo()->state; };
+  Click("LeaguesRewardScreen_V2.btnNext");
+  AwaitScreen("LeagueScreenV4");
+  ASSERT_TRUE(FramesUntil([&] { return state() == State::league_screen; }));
+  log.Allow("Race finish mail is null");
+  LeaguesRewardScreen_V2::Open(nullptr);
+  EXPECT_TRUE(FramesUntil([&] { return state() == State::result_screen; }));
+}
+
 TEST_F(LeagueResults, LostTrophiesComeBackForAnAdAlsoAfterACancel) {
   const int cups = LeagueManager::Cups();
   Await(ExampleRaces::RaceLeague(solo, Outcome::Loss));

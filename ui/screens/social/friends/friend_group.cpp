@@ -47,9 +47,10 @@ void TellRefusal() {
       "That didn't work: your friend is offline, or the team is full", true);
 }
 
-// Where the party waits.
+// Where the party waits. The player may have been put out of it while he was on his way there.
 void OpenLeagueScreen() {
-  if (!ScreensByName::InStack("LeagueScreenV4")) ScreensByName::Push("LeagueScreenV4");
+  if (FriendGroup::Instance()->IsCreated() && !ScreensByName::InStack("LeagueScreenV4"))
+    ScreensByName::Push("LeagueScreenV4");
 }
 
 // A handler for the answers that carry only a code. The player hears of a refusal.
@@ -308,9 +309,10 @@ void FriendGroup::TellWhoHasLeft(const schema::TGroupInfo& now) const {
 
 void FriendGroup::OnGroupChanged(const schema::TGroupInfo& info) {
   TellWhoHasLeft(info);
-  if (!IsCreated() && !Race::Instance()) DoInGarage(OpenLeagueScreen);
+  const bool hasJoined = !IsCreated();
   groupInfo = std::make_shared<schema::TGroupInfo>(info);
   playerInfos = *info.players;
+  if (hasJoined && !Race::Instance()) DoInGarage(OpenLeagueScreen);
   LeagueManager::Instance()->GetLeagueSlotManager().SelectSlot(info.groupRace->slotIdx);
   // Nobody is left to be ready with.
   if (playerInfos.size() == 1 && playerInfos.front()->state == ReadyState::league_screen_ready)
@@ -319,11 +321,10 @@ void FriendGroup::OnGroupChanged(const schema::TGroupInfo& info) {
 }
 
 void FriendGroup::OnGroupKicked(const schema::TGroupKickedEvent&) {
-  if (CanShowPopupFromFriend()) {
-    MessageBox::Desc notice = youAreKickedPopup;
-    notice.message = Format(Localize(notice.message), Owner() ? EscapeRichText(GetPlayerName(*Owner())) : "");
-    MessageBox::Open(notice);
-  }
+  if (!CanShowPopupFromFriend()) return ForgetAndTell("You are no longer in the party");
+  MessageBox::Desc notice = youAreKickedPopup;
+  notice.message = Format(Localize(notice.message), Owner() ? EscapeRichText(GetPlayerName(*Owner())) : "");
+  MessageBox::Open(notice);
   Forget();
 }
 

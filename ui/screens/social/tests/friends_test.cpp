@@ -250,6 +250,27 @@ TEST_F(FriendsTest, StaysInThePartyThroughAShortLossAndHearsWhenItWentOnWithoutH
   }));
 }
 
+TEST_F(FriendsTest, WhoeverIsKickedWhileHisGameStartsIsToldInTheGarage) {
+  const auto host = NewFriend();
+  ASSERT_NO_FATAL_FAILURE(JoinPartyOf(*host));
+  NetworkServiceManager::Instance()->Disconnect(false);
+  LoadingSceneManager::ShowDisconnectWindow();
+  Frames(2);
+  NetworkServiceManager::Instance()->Connect();
+  ASSERT_TRUE(FramesUntil([] {
+    return !NetworkServiceManager::IsWaitingForConnection() && !NetworkServiceManager::IsAwaitingServer();
+  }));
+  ASSERT_FALSE(ScreensByName::InStack("GarageScreen"));
+  host->Call<TRpcMethod::group_kick>({.playerId = FriendList::PlayerId()});
+  ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("GarageScreen"); }));
+  EXPECT_TRUE(FramesUntil([] {
+    return Find("ToastNotification.label") &&
+           TextOf("ToastNotification.label") == "You are no longer in the party";
+  }));
+  Pass(1);
+  EXPECT_TRUE(ScreensByName::IsTop("GarageScreen"));
+}
+
 }  // namespace
 
 }  // namespace zr
