@@ -178,8 +178,7 @@ class CityBuilder {
 
   void AddLandmarks() {
     for (const Track::Landmark& landmark : _track.landmarks) {
-      const Pick pick{Resources::Load<Mesh>(landmark.mesh), {}, landmark.scale};
-      if (!pick.mesh) continue;
+      const Pick pick{landmark.mesh, {}, landmark.scale};
       const Vec3 forward = Quat::Euler(0, landmark.yaw, 0) * Vec3::Forward();
       Add(pick, landmark.position, forward);
       Land::Plot plot = PlotOf(pick, landmark.position, forward);

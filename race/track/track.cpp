@@ -5,6 +5,7 @@
 
 #include "platform/content/field_io.h"
 #include "platform/core/format.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "race/track/streets/street_layout.h"
 
 namespace zr {
@@ -13,11 +14,23 @@ template struct Registered<Track>;
 
 namespace {
 
+// Metres, degrees, shares and counts alike. What is far beyond it would fill the memory before anything else is refused.
+constexpr double greatestNumber = 5000;
+
+void CheckNumbers(const Json& value, const std::string& place) {
+  const bool isEndless = value.AsText() == "Infinity" || value.AsText() == "-Infinity";
+  if (isEndless || std::fabs(value.AsNumber()) > greatestNumber)
+    throw std::runtime_error(Format("{0} is {1}: {2:0} is the most", place, value.Write(), greatestNumber));
+  for (size_t i = 0; i < value.Items().size(); ++i) CheckNumbers(value[i], Format("{0}[{1}]", place, i));
+  for (const auto& [name, member] : value.Members()) CheckNumbers(member, Format("{0}.{1}", place, name));
+}
+
 // Other settings go on with the default of a field that can't be read. A track with such a field would be another one, so
 // it isn't driven at all.
 std::shared_ptr<Asset> ReadTrack(std::string_view text) {
   const Json file = Json::Parse(text);
   if (!file["Track"].IsObject()) throw std::runtime_error("there is no \"Track\" in braces");
+  CheckNumbers(file["Track"], "Track");
   auto track = std::make_shared<Track>();
   FieldReader reader("Track");
   reader.Read(file["Track"], *track);
@@ -269,6 +282,9 @@ void CheckShape(const Track& track, const Track::Segment& segment, const std::ve
     turned += turn;
     leftmost = std::min(leftmost, turned);
     rightmost = std::max(rightmost, turned);
+    const Vec3 way = here.middle - last.middle;
+    if (std::fabs(way.y) > Length(Vec2{way.x, way.z}))
+      Refuse(track, "Segment '{0}' is steeper than 45 degrees, {1:0} m from its start", segment.name, length);
     // The lane at the inner wall would run backwards.
     if (std::fabs(turn) * radiansPerDegree * here.width / 2 > step)
       Refuse(track, "Segment '{0}' bends more tightly than its width allows, {1:0} m from its start",

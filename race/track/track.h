@@ -1,6 +1,9 @@
 #pragma once
 
+#include <array>
+#include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "platform/content/resources.h"
@@ -11,6 +14,8 @@
 #include "race/track/road_segment.h"
 
 namespace zr {
+
+class Mesh;
 
 // A race track as people write it: content/tracks/<name>.json, explained in content/tracks/README.md. Lanes and
 // crossroads are made from it when a race scene loads; TrackScenery makes what one sees and drives on.
@@ -51,7 +56,7 @@ class Track : public Asset {
     static void Describe(FieldTable& table);
   };
   struct Landmark {
-    std::string mesh;  // under content/
+    std::shared_ptr<Mesh> mesh;
     Vec3 position;
     float yaw = 0;  // degrees
     float scale = 1;
@@ -93,6 +98,11 @@ class Track : public Asset {
   float finishDistance = 80;  // metres from that segment's start
   int gridSize = 8;
   float junctionRange = 10;  // metres before and behind a fork within which a car is in it
+
+  // Of objects. Every race scene has those of content/scenes/race.json, and the tutorial's has lessons.
+  static constexpr std::array<std::string_view, 14> groups{
+      "laps",         "zones", "gates",     "goals", "checkpoints", "challenges", "tasks",
+      "drift lesson", "traps", "creatures", "boss",  "pickups",     "props",      "lessons"};
 
   static constexpr float laneInset = 1.5f;      // metres between a wall and the lane beside it
   static constexpr float noseWidth = 0.9f;      // metres between branches where they part

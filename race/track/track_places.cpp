@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
 
 #include "platform/core/format.h"
+#include "platform/core/json.h"
 #include "race/track/road.h"
 #include "race/track/track.h"
 
@@ -31,17 +33,34 @@ static const RoadSegment& SegmentWith(const Track& track, std::string_view what,
   return *segment;
 }
 
+// Only by the file's shape: its components may be those of higher layers, which tools don't have.
+static void CheckTemplate(const Track& track, const std::string& path) {
+  if (!Resources::Exists(path + ".json")) track.Refuse(Format("There is no template '{0}'", path));
+  try {
+    const Json file = Json::Parse(*Resources::ReadFile(path + ".json"));
+    if (!file.Has("template") && !file.Has("components") && !file.Has("children"))
+      track.Refuse(Format("'{0}' isn't a template", path));
+  } catch (const JsonError& error) {
+    track.Refuse(Format("The template '{0}' can't be read: {1}", path, error.what()));
+  }
+}
+
 static void CheckContents(const Track& track) {
+  constexpr int mostInRow = 200;
+  std::set<std::string> templates;
   for (const Track::Object& line : track.objects) {
+    if (std::ranges::count(Track::groups, line.group) == 0)
+      track.Refuse(Format("There is no group '{0}' for '{1}'", line.group, line.templatePath));
+    if (line.count < 1 || line.count > mostInRow)
+      track.Refuse(Format("A row of '{0}' has {1} of them: 1 to {2} are possible", line.templatePath,
+                          line.count, mostInRow));
     const float reach = line.spacing * static_cast<float>(line.count - 1);
     SegmentWith(track, line.templatePath, line.segment, line.distance + std::min(reach, 0.0f),
                 line.distance + std::max(reach, 0.0f));
-    if (!Resources::Exists(line.templatePath + ".json"))
-      track.Refuse(Format("There is no template '{0}'", line.templatePath));
+    if (templates.insert(line.templatePath).second) CheckTemplate(track, line.templatePath);
   }
-  for (const Track::Landmark& landmark : track.landmarks)
-    if (!Resources::Exists(landmark.mesh + ".json"))
-      track.Refuse(Format("There is no mesh '{0}'", landmark.mesh));
+  if (std::ranges::count(track.landmarks, nullptr, &Track::Landmark::mesh) > 0)
+    track.Refuse("A landmark has no mesh");
 }
 
 // Close together, so that a wreck costs its driver time and hardly any way. None lies on a ramp or at a junction.

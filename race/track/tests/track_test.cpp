@@ -1,10 +1,25 @@
 #include "race/track/track.h"
 
+#include <algorithm>
+
+#include "platform/core/json.h"
 #include "race/tests/road_fixture.h"
 #include "race/track/road_position_static.h"
+#include "race/track/track_places.h"
 
 namespace zr {
 namespace {
+
+// Fails unless the check tells of `reason` in the track that it was given.
+void ExpectRefusal(const std::string& reason, const std::function<void()>& check) {
+  try {
+    check();
+    ADD_FAILURE() << "accepted: " << reason;
+  } catch (const TrackError& error) {
+    EXPECT_TRUE(std::string_view(error.what()).starts_with("content/tracks/first.json: " + reason))
+        << error.what();
+  }
+}
 
 TEST(Track, RefusesWhatCannotBeDriven) {
   World world;
@@ -44,19 +59,54 @@ TEST(Track, RefusesWhatCannotBeDriven) {
          points.back().position.z += 40;
          segment("2 sweep").points.front() = points.back();
        }},
+      {"Segment '3 esses' is steeper than 45 degrees, ",
+       [&] { segment("3 esses").points[3].position.y = 5000; }},
   };
   for (const Case& c : cases) {
     track = *Resources::Load<Track>("tracks/first");
     c.damage();
-    try {
-      track.BuildSegments();
-      ADD_FAILURE() << "accepted: " << c.reason;
-    } catch (const TrackError& error) {
-      EXPECT_TRUE(
-          std::string_view(error.what()).starts_with(std::string("content/tracks/first.json: ") + c.reason))
-          << error.what();
-    }
+    ExpectRefusal(c.reason, [&] { track.BuildSegments(); });
   }
+}
+
+using TrackFile = OwnContentTest;
+
+TEST_F(TrackFile, IsRefusedForANumberOrAFileThatCannotBeMeant) {
+  Write("hat.json", R"({"name": "hat"})");
+  for (const auto& [file, mistake] : {
+           std::pair{R"({"Track": {"streets": [{"crest": 1e20}]}})", "Track.streets[0].crest is "},
+           {R"({"Track": {"landmarks": [{"mesh": "hat"}]}})",
+            "Track.landmarks[0].mesh: no asset of the right type"},
+       }) {
+    Write("tracks/new.json", file);
+    EXPECT_THROW(Track::Load("tracks/new"), TrackError);
+    EXPECT_EQ(log.Take(mistake), 1) << mistake;
+    log.TakeAll();
+  }
+}
+
+TEST_F(RoadTest, HoldsOnlyObjectsThatTheRaceCanMake) {
+  road.track = Resources::Load<Track>("tracks/first");
+  road.Init();
+  using Object = Track::Object;
+  for (const auto& [reason, damage] : std::initializer_list<std::pair<const char*, void (*)(Object&)>>{
+           {"There is no group 'porps' for ", [](Object& row) { row.group = "porps"; }},
+           {"'meshes/pickups/coin' isn't a template",
+            [](Object& row) { row.templatePath = "meshes/pickups/coin"; }},
+           {"A row of ", [](Object& row) { row.count = 5000, row.spacing = 0; }}}) {
+    Track track = *road.track;
+    damage(track.objects.front());
+    ExpectRefusal(reason, [&] { TrackPlaces::Find(track); });
+  }
+
+  std::vector<std::string> made;
+  for (const char* path : {"scenes/race.json", "scenes/Track_tutorial.json"}) {
+    const Json scene = Json::Parse(Resources::ReadFile(path).value());
+    for (const Json& object : scene["objects"].Items())
+      for (const char* maker : {"TrackObjects", "GateChain", "LapChain"})
+        if (object["components"].Has(maker)) made.push_back(object["name"].AsText());
+  }
+  EXPECT_TRUE(std::ranges::is_permutation(made, Track::groups));
 }
 
 // The segments whose road lies below a point, as the wheels find them.

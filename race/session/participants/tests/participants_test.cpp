@@ -29,6 +29,9 @@ TEST_F(Participants, TurnWhatTheirCarDoesIntoStatistics) {
     player.StartDrift();
     player.AddDriveDistance(metres);
   }
+  player.OnCarWrecked();  // which ends the drift
+  player.AddDriveDistance(50);
+  player.StartDrift();
   player.FinishDrift();
   EXPECT_EQ(Count(RaceStatsType::DriveDistance), 3);
   EXPECT_EQ(Count(RaceStatsType::DriftLength), 820);
