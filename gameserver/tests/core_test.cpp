@@ -401,8 +401,8 @@ TEST_F(CoreTest, AutoRacesPayNoMoreThanTheirTicketsCost) {
     if (item->dropItemsIds->size() == 1) sell(item->dropItemsIds->front(), item->priceGold);
 
   const double ticket = prices.at("AutoraceTicket");
-  constexpr int shortBreak =
-      2;  // doubles what any campaign race pays; only three daily ones have such a break
+  // A short break doubles what any campaign race pays; only three daily challenges a day have one.
+  constexpr int shortBreak = 2;
   for (const auto& race : config.campaignRacesPrefab)
     EXPECT_LE(shortBreak * worth(race->oneStarRepeatableRewards), ticket * race->costInAutoTickets)
         << *race->id;
