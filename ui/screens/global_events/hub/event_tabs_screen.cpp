@@ -6,6 +6,7 @@
 #include "ui/framework/screens/input_blocking.h"
 #include "ui/screens/global_events/hub/global_event_screen.h"
 #include "ui/screens/global_events/seasonal/halloween_screen.h"
+#include "ui/widgets/display/optional_parts.h"
 
 namespace zr {
 
@@ -62,6 +63,7 @@ void EventTabsScreen<T>::BeginPhase(float secondsLeft, bool isShopOnly) {
     return;
   }
   _tabs->SetActive(!isShopOnly);
+  SetActiveSafe(_pluses, !isShopOnly);
   if (isShopOnly) _tabs->SelectTab(_bazaarTab);
   _closing = this->StartRoutine(CloseAfter(secondsLeft));
 }
@@ -119,6 +121,7 @@ void EventTabsScreen<T>::Describe(FieldTable& table) {
   table.Field("bazaarTab", &EventTabsScreen::_bazaarTab);
   table.Field("shopTab", &EventTabsScreen::_shopTab);
   table.Field("tabs", &EventTabsScreen::_tabs);
+  table.Field("pluses", &EventTabsScreen::_pluses);
   table.Field("inputBlocker", &EventTabsScreen::_inputBlocker);
 }
 

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "ui/framework/screens/base_screen.h"
 
@@ -58,6 +59,8 @@ class EventTabsScreen : public SimpleScreen<T>, public IMultiFrameScreen {
 
   Ref<UITab> _homeTab, _bingoTab, _rouletteTab, _bonusesTab, _bazaarTab, _shopTab;
   Ref<UITabs> _tabs;
+  std::vector<Ref<SceneObject>>
+      _pluses;  // of the balances, which lead to tabs that are shut in the last days
 
   Tabs _currentTab = Tabs::None;
   double _nextUpdate = 0;  // game time

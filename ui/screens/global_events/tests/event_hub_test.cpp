@@ -158,6 +158,7 @@ TEST_F(EventHub, AnEventIsAnnouncedRunsSellsAndEndsInOneExchange) {
   Pass(2);
   EXPECT_EQ(TextOf("UIGECashValue.valueTxt"), "3");
   EXPECT_EQ(TextOf("UIGlobalEventDailyReward.textBtn"), "Collected");
+  EXPECT_TRUE(IsShown("GlobalEventScreen.pluses"));
   Press("UIGECashPlus.button");
   EXPECT_EQ(GlobalEventScreen::CurrentTab(), EventTab::Shop);
   // The bazaar takes no tokens, so they alone don't keep the button up while only the bazaar is open.
@@ -175,6 +176,7 @@ TEST_F(EventHub, AnEventIsAnnouncedRunsSellsAndEndsInOneExchange) {
   Press("UIGlobalEventButton.button");
   EXPECT_EQ(GlobalEventScreen::CurrentTab(), EventTab::Bazaar);
   EXPECT_FALSE(IsShown("GlobalEventScreen.bingoTab"));
+  EXPECT_FALSE(IsShown("GlobalEventScreen.pluses")) << "they would lead to a shut tab";
 
   MoveTo(EventCalendar::winterEnded);
   EXPECT_FALSE(GlobalEventScreen::InStack());
@@ -366,6 +368,7 @@ TEST_F(EventHub, TheSeasonalEventPaysGiftAndBingoThenSellsAndIsConverted) {
   Press("HalloweenIconButton.button");
   EXPECT_EQ(HalloweenScreen::CurrentTab(), EventTab::Bazaar);
   EXPECT_FALSE(IsShown("HalloweenScreen.bingoTab"));
+  EXPECT_FALSE(IsShown("HalloweenScreen.pluses")) << "they would lead to a shut tab";
   EXPECT_EQ(GlobalEventManager::Halloween().Bazaar().CarParts().size(), offers - 1) << "no tickets any more";
 
   LogInOn(EventCalendar::seasonalShopOnly);
