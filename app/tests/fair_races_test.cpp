@@ -40,7 +40,7 @@ const Driver drivers[] = {
     {"nitro alone", {.charges = 1}},
     {"nitro and drifts", {.charges = 1, .drifts = true}},
     {"all skills",
-     {.charges = 1, .drifts = true, .flashesNitro = true, .seeksPickups = true, .startsWell = true}},
+     {.charges = 1, .drifts = true, .flashesNitro = true, .seeksPrizes = true, .startsWell = true}},
     {"clumsy beginner", beginner},
     {"beginner in a better car", beginner, 0.15f},
 };

@@ -7,6 +7,7 @@
 #include "race/car/processor/car_network_processor.h"
 #include "race/gameplay/pickups/power_up.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/gates/gate_score.h"
 #include "race/session/participants/player_context.h"
 
 namespace zr {
@@ -26,20 +27,21 @@ float BendAhead(const CarController& car) {
   return std::fabs(SignedAngle(here.forward, RoadAhead(car, 0.8f).forward, here.up));
 }
 
-// Metres to the right of the car at which the next nitro lies; 0 when none is near enough to the way.
-float SideOfNextNitro(const CarController& car) {
+// Metres to the right of the car at which the next nitro or gate lies; 0 when none is near enough to the way.
+float SideOfNextPrize(const CarController& car) {
   constexpr float latest = 0.5f, earliest = 1.6f, widest = 6;  // seconds, seconds, metres
   const Sample road = car.GetRoadSample();
   float side = 0, nearest = earliest * car.CurrentSpeedMs();
-  for (const PowerUp* pickup : PowerUp::ActiveInstances()) {
-    const Vec3 way = pickup->Position() - car.Object().Position();
+  const auto consider = [&](const Vec3& position) {
+    const Vec3 way = position - car.Object().Position();
     const float ahead = Dot(way, road.forward), aside = Dot(way, road.right);
-    if (pickup->data.reward != PowerUpReward::Nitro || ahead < latest * car.CurrentSpeedMs() ||
-        ahead > nearest || std::fabs(aside) > widest)
-      continue;
+    if (ahead < latest * car.CurrentSpeedMs() || ahead > nearest || std::fabs(aside) > widest) return;
     nearest = ahead;
     side = aside;
-  }
+  };
+  for (const PowerUp* pickup : PowerUp::ActiveInstances())
+    if (pickup->data.reward == PowerUpReward::Nitro) consider(pickup->Position());
+  for (const GateScore* gate : GateScore::ActiveGates()) consider(gate->Object().Position());
   return side;
 }
 
@@ -81,7 +83,7 @@ void KeyDriver::Decide(CarController& car) {
     DriftAtRandom();
   else if (_skills.drifts)
     DriftThroughBends(car);
-  if (_skills.isClumsy || _skills.seeksPickups) Steer(car);
+  if (_skills.isClumsy || _skills.seeksPrizes) Steer(car);
 }
 
 // Whoever knows how has the needle rise into the middle of the best zone just when the race starts.
@@ -129,7 +131,7 @@ void KeyDriver::DriftAtRandom() {
   Hold(Key::Down, now > _driftsFrom);
 }
 
-// A tap towards the next nitro, the longer the farther it lies to the side. A beginner steers for the middle of the road,
+// A tap towards the next nitro or gate, the longer the farther it lies to the side. A beginner steers for the middle of the road,
 // as if cars didn't by themselves, and too much.
 void KeyDriver::Steer(const CarController& car) {
   constexpr double pauseSeconds = 0.7;
@@ -141,7 +143,7 @@ void KeyDriver::Steer(const CarController& car) {
   if (_skills.isClumsy)
     _steersTo = Dot(RoadAhead(car, 0.6f).position - car.Object().Position(), car.GetRoadSample().right);
   else
-    _steersTo = BendAhead(car) < 15 ? SideOfNextNitro(car) : 0;
+    _steersTo = BendAhead(car) < 15 ? SideOfNextPrize(car) : 0;
   const float secondsPerMetre = _skills.isClumsy ? 0.1f : 0.07f;
   if (std::fabs(_steersTo) > closeEnough) _steersUntil = now + std::fabs(_steersTo) * secondsPerMetre;
 }

@@ -11,10 +11,10 @@ namespace zr {
 class CarBoostInputManager;
 class CarController;
 
-// What a player has learnt. He steers only for nitro that lies on the road, because cars keep to it by themselves.
+// What a player has learnt. He steers only for nitro and gates, because cars keep to the road by themselves.
 struct DrivingSkills {
   int charges = 0;  // that he saves up to burn them at once; 0: he burns none
-  bool drifts = false, flashesNitro = false, seeksPickups = false, startsWell = false;
+  bool drifts = false, flashesNitro = false, seeksPrizes = false, startsWell = false;
   bool isClumsy = false;  // reacts late, steers too much, drifts at random and forgets his nitro
 };
 
