@@ -158,6 +158,9 @@ TEST_F(ProgressTest, ASeasonOwesItsOwnRewardsHoweverLateThePlayerComesBack) {
       player->Do<TRpcMethod::claim_season_level_reward>(
           {.level = level->level, .reward = reward, .premium = true});
   }
+  // Whoever stays online gets a letter at each season's end, and the first one expires.
+  Start();
+  player = Join(player.get());
   PassDays(28);
   EXPECT_TRUE(Unread(MailType::UnclaimedSeasonPassRewards).empty());
 
