@@ -59,8 +59,8 @@ class EventTabsScreen : public SimpleScreen<T>, public IMultiFrameScreen {
 
   Ref<UITab> _homeTab, _bingoTab, _rouletteTab, _bonusesTab, _bazaarTab, _shopTab;
   Ref<UITabs> _tabs;
-  std::vector<Ref<SceneObject>>
-      _pluses;  // of the balances, which lead to tabs that are shut in the last days
+  // Of the balances. They lead to tabs that are shut in the last days.
+  std::vector<Ref<SceneObject>> _pluses;
 
   Tabs _currentTab = Tabs::None;
   double _nextUpdate = 0;  // game time
