@@ -177,6 +177,8 @@ TEST_F(EventHub, AnEventIsAnnouncedRunsSellsAndEndsInOneExchange) {
   EXPECT_EQ(GlobalEventScreen::CurrentTab(), EventTab::Bazaar);
   EXPECT_FALSE(IsShown("GlobalEventScreen.bingoTab"));
   EXPECT_FALSE(IsShown("GlobalEventScreen.pluses")) << "they would lead to a shut tab";
+  Press("UIGECashPlus.button");
+  EXPECT_EQ(GlobalEventScreen::CurrentTab(), EventTab::Bazaar);
 
   MoveTo(EventCalendar::winterEnded);
   EXPECT_FALSE(GlobalEventScreen::InStack());

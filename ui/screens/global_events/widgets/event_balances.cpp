@@ -1,6 +1,7 @@
 #include "ui/screens/global_events/widgets/event_balances.h"
 
 #include "meta/global_events/engine/global_event_manager.h"
+#include "meta/global_events/engine/global_events.h"
 #include "meta/global_events/seasonal/halloween_event.h"
 #include "meta/rewards/drop_items_info.h"
 #include "platform/controls/button.h"
@@ -43,7 +44,12 @@ void UIHalloweenCashValue::Describe(FieldTable& table) {
   table.Field("type", &UIHalloweenCashValue::_type).Field("format", &UIHalloweenCashValue::_format);
 }
 
-void UIGECashPlus::OnClink() { GlobalEventScreen::ShowTab(_goto); }
+// In the last days only the bazaar is open.
+void UIGECashPlus::OnClink() {
+  const Ref<UniqueGlobalEvent> event = GlobalEventManager::GlobalEvents().FirstActiveEvent();
+  if (event && !event->IsActiveOnlyShop()) GlobalEventScreen::ShowTab(_goto);
+}
+
 void UIGECashPlus::OnCreated() { _button->onClick.Add(this, &UIGECashPlus::OnClink); }
 
 void UIGECashPlus::Describe(FieldTable& table) {
