@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "foundation/upward/current_race.h"
 #include "schema/enumerations/common.h"
 #include "schema/enumerations/economy.h"
@@ -137,17 +139,24 @@ TEST_F(FacadeTest, AFailedPingLosesNoCall) {
       .OnResult([&] { outcome = "paid once"; })
       .OnError([&](const std::exception& error) { outcome = error.what(); });
   const uint16_t sequence = Next().frame.sequence;
-  NetworkSettings::Instance().servers[0].url = "ws://127.0.0.1:1/api";  // where the next pings go
+  std::string& address = NetworkSettings::Instance().servers[0].url;  // where the next pings go
+  const std::string stubAddress = std::exchange(address, "ws://127.0.0.1:1/api");
   Network().OnFocusRegained(60);
   Next().Answer(schema::TTimeResponse{.epochMilli = 1});
-  StubServer::Request request = Next();
-  EXPECT_EQ(request.frame.method, TRpcMethod::auth);
-  request.Answer(schema::TAuthResponse{});
-  request = Next();
-  EXPECT_EQ(request.frame.method, TRpcMethod::level_up_car);
-  EXPECT_EQ(request.frame.sequence, sequence);
-  request.Answer(schema::TCarLevelUpResponse{.serverProfile = Half({schema::CarBaseId::Slugward_V02})});
-  EXPECT_TRUE(FramesUntil([&] { return !outcome.empty(); }));
+  // A second ping may have failed before the line is back, which then breaks again.
+  EXPECT_TRUE(FramesUntil([&] {
+    if (std::optional<StubServer::Request> request = Take()) {
+      if (request->frame.method == TRpcMethod::auth) {
+        address = stubAddress;
+        request->Answer(schema::TAuthResponse{});
+      } else if (request->frame.method == TRpcMethod::level_up_car) {
+        EXPECT_EQ(request->frame.sequence, sequence);
+        request->Answer(
+            schema::TCarLevelUpResponse{.serverProfile = Half({schema::CarBaseId::Slugward_V02})});
+      }
+    }
+    return !outcome.empty();
+  }));
   EXPECT_EQ(outcome, "paid once");
 }
 
