@@ -94,7 +94,8 @@ const Authenticator::Links& Authenticator::LinkedTo() {
   _linkedTo.emplace();
   if (std::string text = Preferences::GetText(linksKey); !text.empty()) {
     try {
-      for (const Json& link : Json::Parse(text).Items())
+      Json links = Json::Parse(text);
+      for (const Json& link : links.Items())
         FieldReader(std::string(linksKey)).Read(link, _linkedTo->emplace_back());
     } catch (const JsonError& error) {
       LogError("The linked accounts can't be read: {0}", error.what());

@@ -251,6 +251,7 @@ TEST_F(FacadeTest, SlowSignInsEndWithTheirConnection) {
   Upward<SocialLogin>::Offer(&social);
   schema::TSocialNetwork me{.type = schema::TSocialNetworkType::GooglePlay, .id = "me"};
   Network().Account().RememberLink(me.type, me.id);
+  Network().Account().Reset();  // as after a start of the game: the link is read from the device
   auto ask = [&](size_t times) {
     Network().Connect();
     EXPECT_TRUE(FramesUntil([&] { return social.asked.size() == times && Network().AuthInProgress(); }));
