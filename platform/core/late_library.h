@@ -29,8 +29,8 @@ class LateLibrary {
 //   constinit LateFunction<decltype(SDL_Init)> SDL_Init(sdl, "SDL_Init");
 template <class Function>
 class LateFunction;
-template <class Result, class... Arguments>
-class LateFunction<Result(Arguments...)> {
+template <class Result, class... Arguments, bool neverThrows>
+class LateFunction<Result(Arguments...) noexcept(neverThrows)> {
  public:
   constexpr LateFunction(LateLibrary& library, const char* name) : _library(&library), _name(name) {}
 
