@@ -102,9 +102,10 @@ void Client_OnUpdateStats(const schema::UPacketUpdateStats& packet) {
     for (const auto& [type, valueAndCount] : ofCar)
       received.SetValueAndCount(static_cast<RaceStatsType>(type), valueAndCount.at(0), valueAndCount.at(1));
   }
-  // Only the player's own device sees these two.
+  // Only the player's own device sees these.
   if (PlayerContext::IsPlayer(*racer))
-    for (const RaceStatsType type : {RaceStatsType::NitroFlash, RaceStatsType::TripleNitro})
+    for (const RaceStatsType type :
+         {RaceStatsType::NitroFlash, RaceStatsType::TripleNitro, RaceStatsType::StartPerfect})
       received.SetValueAndCount(type, stats.GetValue(type), stats.GetCount(type));
   stats = received;
 }

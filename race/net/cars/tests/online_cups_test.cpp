@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "race/session/flow/race_end_utils.h"
+#include "race/session/scoring/race_stats.h"
 #include "race/tests/online_race.h"
 
 namespace zr {
@@ -16,13 +17,19 @@ struct End : Living {
 
   int finishes = 0;
   std::optional<double> time;
+  bool hasStartedWell = false;
 };
 
 // Each side notes the result of every racer, as it stands when its result screen would open, and how often it was told
-// that its player's race is over.
-void NoteTheOutcome(int, Json& notes) {
+// that its player's race is over. A player starts perfectly, which only his own side sees.
+void NoteTheOutcome(int peer, Json& notes) {
   End& end = WorldState<End>();
   notes.Set("finishes", end.finishes);
+  if (peer != OnlineRace::server && RaceEndController::IsGameStarted() && PlayerContext::Car()) {
+    constexpr auto start = RaceStatsType::StartPerfect;
+    if (!std::exchange(end.hasStartedWell, true)) RaceStats::AddStatsForCar(PlayerContext::Player(), start);
+    notes.Set("perfectStarts", RaceStats::GetCountByAllCars(PlayerContext::PlayerId(), start));
+  }
   const auto& rows = TeamCompetitionManager::Instance()->Players();
   if (rows.empty() ||
       !std::ranges::all_of(rows, [](const auto& row) { return row->participant->isRaceEnded; }))
@@ -51,6 +58,7 @@ void ExpectTheSameResultsOnAllSides(OnlineRace& race) {
     const Json report = race.Report(client);
     EXPECT_EQ(report["notes"]["results"].Write(), decided["notes"]["results"].Write());
     EXPECT_EQ(report["notes"]["finishes"].AsInteger(), 1);  // achievements and analytics count by it
+    EXPECT_GE(report["notes"]["perfectStarts"].AsInteger(), 1);
     EXPECT_EQ(report["errors"].Write(), "[]");
   }
 }
