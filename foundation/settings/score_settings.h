@@ -19,6 +19,9 @@ struct ScoreSettings : Asset {
     RaceStatsType statType = RaceStatsType::Unknown;
     float multiplier = 0;          // score of one unit of the statistic
     std::string text, textSingle;  // for several and for one
+
+    // A feat that is worth several points brings them at once.
+    bool CountsSeveral(int amount) const { return multiplier <= 1 && amount > 1; }
     static void Describe(FieldTable& table);
   };
   struct GateData {

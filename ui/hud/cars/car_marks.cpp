@@ -125,8 +125,8 @@ void CarHUDGetPoints::OnStatsChange(const std::string& participantId, RaceStatsT
   MakeRoom();
   HudPointsCell& cell = *SceneObjectPool::Create(cellPrefab);
   const ScoreSettings::ScoreStatData& stat = settings.GetScoreStatData(type);
-  const bool isCount = stat.multiplier == 1 && amount > 1;  // or the points are those of one feat
-  cell.Init(Format("+{0}", amount), Localize(isCount ? stat.text : stat.textSingle), *grid);
+  cell.Init(Format("+{0}", amount), Localize(stat.CountsSeveral(amount) ? stat.text : stat.textSingle),
+            *grid);
   cell.onCellDeactivate.RemoveAll();
   cell.onCellDeactivate.Add(
       this, [this](HudPointsCell& gone) { std::erase(_activeCels, Ref<HudPointsCell>(gone)); });

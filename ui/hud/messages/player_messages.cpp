@@ -4,6 +4,7 @@
 #include "foundation/localization/numbers.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/race_settings.h"
+#include "foundation/settings/score_settings.h"
 #include "meta/events/active_game_event.h"
 #include "meta/events/game_event_goals.h"
 #include "meta/events/game_events_manager.h"
@@ -73,7 +74,9 @@ void HUDPlayerActionMessage::RepaintText(const MessageData& data) const {
                            : Format(msgFormat, Localize(data.reasonSingle), "", "");
     return;
   }
-  const std::string reason = Localize(std::abs(data.delta) > 1 ? data.reason : data.reasonSingle);
+  const ScoreSettings::ScoreStatData& stat = GameplaySettings::Score().GetScoreStatData(data.statType);
+  const std::string reason =
+      Localize(stat.CountsSeveral(std::abs(data.delta)) ? data.reason : data.reasonSingle);
   if (reason.empty()) return;
   const std::string number = GetNumberString(data);
   const char* sign = data.statType == RaceStatsType::Shocked || number.empty() ? ""

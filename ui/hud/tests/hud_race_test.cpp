@@ -544,15 +544,14 @@ TEST_F(HudRace, MessagesMergeByKindAndLeaveOneSlotFree) {
     return shown;
   };
   using enum RaceStatsType;
-  for (const auto& [text, type] : {std::pair{"Takedown", Takedown},
-                                   {"Takedown", Takedown},
-                                   {"Drift", DriftScore},
-                                   {"Coin", Coin},
-                                   {"Trick", AirTrick}})
-    messages.RegisterNotification(50, text, text, type);
+  // Only what is worth one point each can be several.
+  for (const RaceStatsType type : {Takedown, Takedown, DriftScore, Coin, AirTrick}) {
+    const ScoreSettings::ScoreStatData& stat = GameplaySettings::Score().GetScoreStatData(type);
+    messages.RegisterNotification(50, stat.text, stat.textSingle, type);
+  }
   const double start = Time::Now();
   ASSERT_TRUE(FramesUntil([&] { return Time::Now() > start + 1.6; }));
-  EXPECT_EQ(texts(), (std::vector<std::string>{"Takedown +100", "Drift +50", "Coin +50"}));
+  EXPECT_EQ(texts(), (std::vector<std::string>{"Takedown +100", "Drift +50", "Coins +50"}));
 
   messages.RegisterNotification(0, "Too long", "Too long", DriftFail);
   Frames(12);
