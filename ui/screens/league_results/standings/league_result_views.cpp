@@ -120,6 +120,17 @@ void LeagueSoloBottomView::Describe(FieldTable& table) {
 
 // --- with teams ---
 
+namespace {
+
+// Seconds, with as many digits as it takes to see who has won by that lead.
+std::string TimeScoreText(float seconds, float lead) {
+  constexpr float closeLead = 0.15f;  // from there on, rounding can't make both teams equal
+  const bool isClose = lead != 0 && std::fabs(lead) < closeLead;
+  return LocalizeNumber(Format(isClose ? "{0:F2}" : "{0:F1}", seconds));
+}
+
+}  // namespace
+
 void LeagueTeamTopView::Init(const LeagueTeamScreenDesc& desc,
                              const LeagueTeamResultLocalization& localization) {
   using enum LeagueTeamScreenDesc::RaceResult;
@@ -136,8 +147,8 @@ void LeagueTeamTopView::Init(const LeagueTeamScreenDesc& desc,
 
 std::string LeagueTeamTopView::GetScore(float value, bool toInt) {
   const std::string digits =
-      toInt ? std::to_string(ToInt(std::fabs(value))) : LocalizeNumber(Format("{0:F1}", std::fabs(value)));
-  if (digits == "0" || digits == "0.0") return "+0";
+      toInt ? std::to_string(ToInt(std::fabs(value))) : TimeScoreText(std::fabs(value), value);
+  if (digits == "0" || value == 0) return "+0";
   return (value < 0 ? "-" : "+") + digits;
 }
 
@@ -153,7 +164,7 @@ void LeagueTeamMiddleView::Init(const LeagueTeamScreenDesc& desc,
   const auto scoreText = [&desc](float score, const std::string& timeFormat,
                                  const std::string& pointsFormat) {
     return desc.scoreType == LeagueTeamScreenDesc::RaceScoreType::Time
-               ? Format(Localize(timeFormat), LocalizeNumber(Format("{0:F1}", score)))
+               ? Format(Localize(timeFormat), TimeScoreText(score, desc.blueScore - desc.orangeScore))
                : Format(Localize(pointsFormat), ToInt(score));
   };
   if (desc.scoreType == LeagueTeamScreenDesc::RaceScoreType::None) return;

@@ -125,7 +125,7 @@ class LeagueSoloBottomView : public LeagueTeamBottomView {
 class LeagueTeamTopView : public Component {
  public:
   void Init(const LeagueTeamScreenDesc& desc, const LeagueTeamResultLocalization& localization);
-  static std::string GetScore(float value, bool toInt);  // with its sign: "+5", "-0.3"
+  static std::string GetScore(float value, bool toInt);  // with its sign: "+5", "-0.3", "-0.02"
   static void Describe(FieldTable& table);
 
  private:

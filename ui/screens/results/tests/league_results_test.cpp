@@ -303,10 +303,10 @@ TEST_F(LeagueResults, ARewardScreenThatStaysHiddenDoesNotKeepTheWaitPopup) {
   EXPECT_FALSE(WaitPopupScreen::InStack());
 }
 
-TEST(LeagueTeamScore, HasASignAndOneDecimalForTimes) {
+TEST(LeagueTeamScore, HasASignAndForTimesEnoughDecimalsToSeeWhoWon) {
   const std::tuple<float, bool, const char*> cases[] = {
       {400, true, "+400"},   {-3.9f, true, "-3"},         {0, true, "+0"},
-      {1.5f, false, "+1.5"}, {45 - 46.2f, false, "-1.2"}, {-0.02f, false, "+0"}};
+      {1.5f, false, "+1.5"}, {45 - 46.2f, false, "-1.2"}, {-0.02f, false, "-0.02"}};
   for (const auto& [value, toInt, text] : cases) EXPECT_EQ(LeagueTeamTopView::GetScore(value, toInt), text);
 }
 
