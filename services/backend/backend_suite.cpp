@@ -2,6 +2,7 @@
 
 #include "platform/content/resources.h"
 #include "platform/core/json.h"
+#include "platform/core/log.h"
 #include "platform/scene/world.h"
 #include "services/analytics/analytics_journal.h"
 
@@ -17,13 +18,15 @@ Promise<std::string> BackendSuite::Local::GetInstallationToken() {
 
 // The answer comes a frame later, so that here too a request hands out what earlier ones have fetched.
 Promise<BackendSuite::Fetch> BackendSuite::Local::FetchSettings() {
+  constexpr std::string_view file = "settings/remote_settings.json";
   Fetch fetch;
   try {
-    const Json settings = Json::Parse(Resources::ReadFile("settings/remote_settings.json").value_or(""));
+    const Json settings = Json::Parse(Resources::ReadFile(file).value_or(""));
     _fetched.clear();
     for (const auto& [key, value] : settings.Members())
       _fetched[key] = value.IsText() ? value.AsText() : value.Write();
-  } catch (const JsonError&) {
+  } catch (const JsonError& error) {
+    LogError("content/{0}: {1}", file, error.what());
     fetch = {Outcome::Faulted, Fetch::Status::Failed};
   }
   Promise<Fetch> answer;

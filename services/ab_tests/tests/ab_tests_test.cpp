@@ -84,6 +84,12 @@ TEST_F(WorldTest, ARequestNeverHandsOutTheSettingsThatItFetches) {
       [](const RemoteConfig::Config& known) { EXPECT_EQ(known.Get("SplitTestGroup"), "Default"); });
 }
 
+TEST_F(OwnContentTest, ATypingErrorInTheRemoteSettingsIsToldWithItsPlace) {
+  Write("settings/remote_settings.json", "{\n  \"NewsVersion\": \"1\"\n  \"SplitTestGroup\": \"Vip\"\n}");
+  BackendSuite::Local().FetchSettings();
+  EXPECT_EQ(log.Take("content/settings/remote_settings.json: line 3, column 3: "), 1);
+}
+
 TEST_F(ABTestsTest, TheGameStartsWithoutTheSuite) {
   suite.status = BackendSuite::DependencyStatus::UnavailableDisabled;
   StartGame();
