@@ -44,13 +44,18 @@ class Photographer : public ExampleTest {
   void TestBody() override {}
 };
 
-void ShootAll(const std::filesystem::path& folder, const std::string& part, Lang language) {
+void ShootAll(const std::filesystem::path& folder, const std::string& part, const std::string& languageName) {
+  const std::optional<Lang> language = ParseEnum<Lang>(languageName);
+  if (!language) throw std::invalid_argument("There is no language " + languageName);
+  std::vector<ScreenExample> examples = ScreenExamples();
+  std::erase_if(examples,
+                [&](const ScreenExample& example) { return example.Name().find(part) == std::string::npos; });
+  if (examples.empty()) throw std::invalid_argument("No screen has " + part + " in its name");
   for (const DisplayShape& shape : displayShapes) {
     Device::Open({shape.width, shape.height, false, "Gallery"});
     std::filesystem::create_directories(folder / shape.name);
-    for (const ScreenExample& example : ScreenExamples())
-      if (example.Name().find(part) != std::string::npos)
-        Photographer().Shoot(example, shape, language, folder / shape.name / (example.Name() + ".png"));
+    for (const ScreenExample& example : examples)
+      Photographer().Shoot(example, shape, *language, folder / shape.name / (example.Name() + ".png"));
     Device::Close();
   }
 }
@@ -89,7 +94,7 @@ int main(int count, char** values) {
       zr::WriteIcons(arguments[1]);
     else
       zr::ShootAll(count > 1 ? arguments[0] : "build/pictures", count > 2 ? arguments[1] : "",
-                   count > 3 ? zr::ParseEnum<zr::Lang>(arguments[2]).value() : zr::Lang::ENG);
+                   count > 3 ? arguments[2] : "ENG");
     return testing::Test::HasFailure();
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
