@@ -16,7 +16,7 @@ class GateScoreTest : public RaceRulesTest {
     StandOnGrid(goal);
     ScoreTuning().pointsForGates = {{GateType::Default, {40, 30, 20, 10}}};
     ScoreTuning().timeForGates = {{GateType::Default, {2.5f}}};
-    EventTuning().gateCombosData.clear();
+    EventTuning().gateCombosData = {{.number = 3, .scoreBonus = 1000, .timeBonus = 4}};
     Pass(2.1);
   }
   static std::vector<GateScore*> GatesOn(std::string_view segment) {
@@ -62,6 +62,7 @@ TEST_F(GateScoreTest, ContinuesAComboOverEitherBranchAndBreaksItAtASkippedGate) 
     for (GateScore* gate : GatesOn(branch)) Cross(*gate, *racer);
     Cross(*GatesOn("6 bend").at(0), *racer);
     EXPECT_EQ(racer->GateComboCount(), std::ssize(GatesOn(branch)) + 2) << branch;
+    EXPECT_EQ(Value(*racer, Stat::GateScore) / 1000, 1) << branch;  // the bonus, once
   }
   Cross(*GatesOn("8 hook").at(0), Player());
   EXPECT_EQ(Player().GateComboCount(), 1);
@@ -72,6 +73,10 @@ TEST_F(GateScoreTest, GivesTimeToTheTeamInAGateTimeCup) {
   Cross(FirstGate(), Bot(6));
   EXPECT_EQ(Scores().Team2Time() - Scores().Team1Time(), 2.5f);
   EXPECT_EQ(Value(Bot(6), Stat::GateTime), 250);
+  Cross(*GatesOn("2 sweep").at(1), Bot(6));
+  Cross(*GatesOn("3 esses").at(0), Bot(6));  // the third in a row, which earns a bonus
+  EXPECT_EQ(Scores().Team2Time() - Scores().Team1Time(), 3 * 2.5f + 4);
+  EXPECT_EQ(Value(Bot(6), Stat::GateTime), 1150);
 }
 
 TEST_F(GateScoreTest, CountsForTheVerdictWhenTheLineFollowsAtOnce) {

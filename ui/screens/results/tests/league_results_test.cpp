@@ -49,6 +49,8 @@ TEST_F(LeagueResults, ASoloWinShowsLateFinishersAndPaysWhatItShows) {
     if (!racer->isRaceEnded && !racer->isNotPlayable) RaceEndController::Instance()->CarEndRace(*racer, true);
   EXPECT_TRUE(FramesUntil([] { return !IsShown("LeagueSoloBottomView.waitingPanel"); }, 10));
   EXPECT_TRUE(IsShown("LeagueResultOneView.playerContent[4]"));
+  for (int line = 0; line < 5; ++line)  // below the podium's three places
+    EXPECT_EQ(TextOf(Format("LeagueResultOneView.placeText[{0}]", line)), std::to_string(line + 4));
 
   ToReward("LeagueSoloBottomView");
   EXPECT_FALSE(CarRenderLeagueTeamResult::Instance());
