@@ -23,6 +23,7 @@
 #include "race/gameplay/collisions/collision_fx_manager.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/damage/damage_types.h"
+#include "race/session/events/race_events_mediator.h"
 #include "race/session/nemesis/nemesis_manager.h"
 #include "race/session/scoring/race_score_manager.h"
 #include "race/session/scoring/race_stats.h"
@@ -60,6 +61,7 @@
 #include "ui/hud/standings/position_list.h"
 #include "ui/hud/standings/standings.h"
 #include "ui/hud/standings/team_bars.h"
+#include "ui/tests/screen_inspection.h"
 
 #include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
@@ -373,6 +375,22 @@ TEST_F(HudRace, TheFeedTellsOfATakedownBeforeTheGatesThatWait) {
       3));
 }
 
+TEST_F(HudRace, NewMessagesCoverNoOtherTextWhileTheyPopIn) {
+  StartAndRun("gate_time_cup_MP");
+  Hud().radar->Object().SetActive(false);  // its marks follow the rivals
+  for (const ParticipantPtr& opponent : Opponents()) opponent->name = "SprocketPiston33";
+  for (const RaceStatsType type : {RaceStatsType::DriftScore, RaceStatsType::AirTrick, RaceStatsType::Coin})
+    Hud().playerMessages->RegisterNotification(50, "Perfect " + ToText(type), "", type);
+  for (int takedown = 0; takedown < 3; ++takedown)
+    Hud().mainMessages->ShowOpponentEliminated(false, Opponents()[0]->name);
+  Hud().leaguePlayerMessages->RegisterMessage(
+      {*Opponents()[0], *Opponents()[1], 0, HUDLeaguePlayerMessage::MessageType::Kill});
+  for (int frame = 0; frame < 120; ++frame) {
+    Frames(1);
+    ASSERT_EQ(InspectScreen(HUDScreen::Instance()->Object()), std::vector<std::string>()) << frame;
+  }
+}
+
 TEST_F(HudRace, TheBarOfTheTeamThatIsAboutToWinBlinksForEverybody) {
   StartAndRun("gate_cup_MP");
   const HUDMultiplayerBarV2& bars = *Hud().multiplayerBar;
@@ -520,12 +538,16 @@ TEST_F(HudRace, MarkupInANameShowsAsPlainText) {
   ASSERT_NO_FATAL_FAILURE(Start("race_cup"));
   for (const ParticipantPtr& opponent : Opponents()) opponent->name = name;
   RunUntil(6);
+  RaceEventsMediator::Instance()->onBotTakedownByBot.SafetyInvoke(*Opponents()[0], *Opponents()[1]);
   Hud().mainMessages->ShowOpponentEliminated(false, name);
   Frames(2);
   int shown = 0;
   for (const Ref<Label>& label : HUDScreen::Instance()->Object().GetAllInChildren<Label>()) {
-    if (label->PlainText().find("Big") == std::string::npos) continue;
-    EXPECT_EQ(ReplaceAll(label->PlainText(), "\u200B", ""), name) << GetFullPath(label->Object());
+    const std::string text = ReplaceAll(label->PlainText(), "\u200B", "");
+    if (text.find("Big") == std::string::npos) continue;
+    // An announcement may name two racers.
+    EXPECT_EQ(ReplaceAll(text, name, "").find("Big"), std::string::npos)
+        << GetFullPath(label->Object()) << ": " << text;
     ++shown;
   }
   EXPECT_GE(shown, 2);  // the banner and the standings
@@ -599,8 +621,8 @@ TEST_F(HudRace, ATakedownAndADriftBoostAreNamed) {
   CollisionProcessor::Instance()->DoDamage(car.GetCollidable(), *victim->GetCollidable(),
                                            DamageType::BooostCollision, victim->Destructible()->maxHp * 10);
   const HUDMainMessages::EliminateOpponentMessage& banner = Hud().mainMessages->eliminateOpponent;
-  EXPECT_TRUE(FramesUntil([&] { return banner.root->IsActive(); }, 3));
-  EXPECT_EQ(banner.name->PlainText(), Opponents().front()->name);
+  EXPECT_TRUE(FramesUntil(  // the player may have taken down another one just before
+      [&] { return banner.root->IsActive() && banner.name->PlainText() == Opponents().front()->name; }, 3));
   EXPECT_FALSE(shows("Takedown"));  // told once
   const DriftBonusData& stage = CarDriftManager::Instance()->allBaseBonusData.back();
   car.DriftBonusManager().onPlayerDriftStop.SafetyInvoke(&stage, 100);
