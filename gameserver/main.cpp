@@ -134,6 +134,13 @@ Options ReadOptions(int count, char** arguments) {
   return options;
 }
 
+std::string AdviceForTakenPort(uint16_t port) {
+  std::string advice;
+  if (port == zr::GameServer::Settings().port)
+    advice = " If the game is open on this machine, close it first: it has a game server of its own.";
+  return advice + " If another program has the port, end that one, or choose another port with --port.";
+}
+
 // Each player takes one file descriptor.
 void AllowManyConnections() {
   rlimit limit{};
@@ -151,7 +158,11 @@ int main(int count, char** arguments) {
     sigemptyset(&signals);
     sigaddset(&signals, SIGINT);
     sigaddset(&signals, SIGTERM);
+    struct sigaction hangUp {};
+    sigaction(SIGHUP, nullptr, &hangUp);
+    if (hangUp.sa_handler != SIG_IGN) sigaddset(&signals, SIGHUP);  // nohup asks to ignore it
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+    std::signal(SIGPIPE, SIG_IGN);  // Ctrl+C may end the program that reads this one's output
 
     Options options = ReadOptions(count, arguments);
     AllowManyConnections();
@@ -163,8 +174,9 @@ int main(int count, char** arguments) {
     for (std::unique_ptr<zr::GameServer> server; !server;) {
       try {
         server = std::make_unique<zr::GameServer>(options);
-      } catch (const zr::PortTaken&) {
-        if (!options.standBy) throw;
+      } catch (const zr::PortTaken& taken) {
+        if (!options.standBy)
+          throw std::runtime_error(taken.what() + ("." + AdviceForTakenPort(options.port)));
         if (sigtimedwait(&signals, nullptr, &second) > 0) return 0;
         continue;
       }
@@ -172,6 +184,7 @@ int main(int count, char** arguments) {
       std::fflush(stdout);
       int signal = 0;
       sigwait(&signals, &signal);
+      sigdelset(&signals, SIGHUP);  // a terminal that closes sends several
       // Others on this machine may be in a race.
       if (!server->EndRaces())
         std::puts("Ends after the running races, or at once with a second signal"), std::fflush(stdout);

@@ -16,7 +16,8 @@ namespace zr {
 
 namespace {
 
-// The program gets none of this server's connections, and none of its blocked signals. Gives the system's error.
+// The program gets none of this server's connections, and none of its blocked signals. In a process group of its own it
+// doesn't get the terminal's Ctrl+C either, after which this server waits for it. Gives the system's error.
 int SpawnOnSocket(pid_t& process, std::vector<std::string>& commandLine, int socket) {
   std::vector<char*> arguments;
   for (std::string& argument : commandLine) arguments.push_back(argument.data());
@@ -32,7 +33,7 @@ int SpawnOnSocket(pid_t& process, std::vector<std::string>& commandLine, int soc
   sigset_t noSignals;
   sigemptyset(&noSignals);
   posix_spawnattr_setsigmask(&attributes, &noSignals);
-  posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSIGMASK);
+  posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSIGMASK | POSIX_SPAWN_SETPGROUP);
 
   const int error = posix_spawn(&process, arguments[0], &files, &attributes, arguments.data(), environ);
   posix_spawnattr_destroy(&attributes);

@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include <fstream>
 #include <thread>
 
@@ -196,6 +198,16 @@ TEST_F(Matchmaking, AResultIsBookedOnceAndOnlyWithTheSecret) {
   player.reset();
   WaitUntil([&] { return server->EndRaces(); });
   EXPECT_EQ(Search(*other).raceType, RaceType::offline);
+}
+
+// It reaches the whole group to which the game server belongs.
+TEST_F(Matchmaking, CtrlCInTheHostsTerminalDoesNotReachTheRaces) {
+  Host({}, "echo $$ >process; mv process assignment; exec sleep infinity\n");
+  Search(*player);
+  WaitUntil([&] { return std::filesystem::exists(folder.Path() / "assignment"); });
+  pid_t process = 0;
+  std::ifstream(folder.Path() / "assignment") >> process;
+  EXPECT_EQ(getpgid(process), process);
 }
 
 TEST_F(Matchmaking, PlayersAreToldOfARaceServerThatNeverStartsAndCanSearchAgain) {
