@@ -51,28 +51,31 @@ std::string FailureFrame(const RequestFrame& request, const schema::TRpcExceptio
 
 class GameServer::State {
  public:
+  // A server that can't have the port touches neither the accounts nor the configuration: both are another one's.
   explicit State(Settings settings)
       : _settings(std::move(settings)),
+        _server(
+            WebServer::Settings{.address = _settings.address,
+                                .port = _settings.port,
+                                .socketPath = "/api",
+                                .longestMessage = longestFrame,
+                                .admission = {{.time = _settings.loginTime, .longestMessage = longestLogin}},
+                                .tickInterval = _settings.tickInterval,
+                                .certificateFile = _settings.certificateFile,
+                                .keyFile = _settings.keyFile}),
         _services{Database(DatabaseFile()), Random(_settings.seed.value_or(std::random_device()()))} {
     Migrate(_services.database);
     _services.raceHosting.settings = _settings.raceHosting;
     _services.isForDevelopers = _settings.developer;
     LoadCatalogue(Now());
-    _server.emplace(
-        WebServer::Settings{.address = _settings.address,
-                            .port = _settings.port,
-                            .socketPath = "/api",
-                            .longestMessage = longestFrame,
-                            .admission = {{.time = _settings.loginTime, .longestMessage = longestLogin}},
-                            .tickInterval = _settings.tickInterval,
-                            .certificateFile = _settings.certificateFile,
-                            .keyFile = _settings.keyFile},
-        WebServer::Events{.onRequest = [this](const HttpRequest& request) { return AnswerWeb(request); },
-                          .onMessage = [this](const Connection& from, std::string message,
-                                              bool) { Receive(from, message); },
-                          .onClose = [this](const Connection& from) { Disconnect(from); },
-                          .onTick = [this] { Tick(); }});
+    KeepSeasons(Now());
+    _server->Start(
+        {.onRequest = [this](const HttpRequest& request) { return AnswerWeb(request); },
+         .onMessage = [this](const Connection& from, std::string message, bool) { Receive(from, message); },
+         .onClose = [this](const Connection& from) { Disconnect(from); },
+         .onTick = [this] { Tick(); }});
   }
+  ~State() { _server.reset(); }  // first, because its thread uses the rest
 
   uint16_t Port() const { return _server->Port(); }
 
@@ -339,17 +342,19 @@ class GameServer::State {
   }
 
   void LoadCatalogue(DateTime now) {
-    auto catalogue =
+    _services.catalogue =
         std::make_shared<const Catalogue>(_settings.contentFolder, now, _settings.hasLimitedTimeEvents);
+    _catalogueDay = DayOf(now);
+  }
+
+  void KeepSeasons(DateTime now) {
     SeasonArchive seasons(_services.database);
     // The seasons before this server's first start are known only as the configuration has them today.
     constexpr int weeksBack = 26;
     if (seasons.LacksPast())
       for (int weeks = weeksBack; weeks > 0; weeks--)
         seasons.Keep(ReadPrefabs(_settings.contentFolder, now - std::chrono::weeks(weeks)));
-    seasons.Keep(catalogue->prefabs);
-    _services.catalogue = catalogue;
-    _catalogueDay = DayOf(now);
+    seasons.Keep(_services.catalogue->prefabs);
   }
 
   // Files that repeat move on to their next round at the start of a day.
@@ -358,11 +363,17 @@ class GameServer::State {
     try {
       LoadCatalogue(now);
     } catch (const std::exception& error) {
-      LogError("The configuration stays as it was: {0}", error.what());
+      return LogError("The configuration stays as it was: {0}", error.what());
+    }
+    try {
+      KeepSeasons(now);
+    } catch (const std::exception& error) {  // of a full disk, as a rule; each day tries again
+      LogError("The seasons' rewards can't be kept: {0}", error.what());
     }
   }
 
   const Settings _settings;
+  std::optional<WebServer> _server;
   Services _services;
   Checkpointer _checkpointer{DatabaseFile()};
   Replies _replies{_services.database};
@@ -371,7 +382,6 @@ class GameServer::State {
   std::unordered_map<std::string, int> _newAccounts;         // of this hour, by where they came from
   std::unordered_map<Connection, Session> _sessions;         // those that have logged in
   std::unordered_map<std::string, Connection> _connections;  // the latest one of each account that is online
-  std::optional<WebServer> _server;                          // last, because its thread uses the rest
 };
 
 GameServer::GameServer(Settings settings) : _state(std::make_unique<State>(std::move(settings))) {}

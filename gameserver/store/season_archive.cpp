@@ -11,10 +11,15 @@ namespace zr {
 void SeasonArchive::Keep(const schema::Prefabs& prefabs) {
   for (const auto& season : prefabs.seasonsConfig) {
     const std::string& id = season->seasonId;
-    const schema::SeasonRewards rewards{
+    schema::SeasonRewards rewards{
         .levels = FindRecords(prefabs.seasonPass, &schema::TSeasonReward::seasonId, id),
         .dailyTasks = FindRecords(prefabs.dailyTasks, &schema::TDailyTaskPrefab::seasonId, id)};
-    _database.Run("INSERT OR REPLACE INTO seasons VALUES (?, ?)", id, schema::Encode(rewards));
+    for (const auto& task : RewardsOf(id).dailyTasks)
+      if (!FindRecord(rewards.dailyTasks, &schema::TDailyTaskPrefab::id, task->id))
+        rewards.dailyTasks.Edit().push_back(task);
+    _database.Run(R"(INSERT INTO seasons VALUES (?1, ?2)
+                       ON CONFLICT DO UPDATE SET rewards = ?2 WHERE rewards != ?2)",
+                  id, schema::Encode(rewards));
   }
 }
 

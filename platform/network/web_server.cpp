@@ -28,14 +28,14 @@ static asio::awaitable<void> EncryptIfAsked(WebStream& stream, asio::ssl::contex
 
 // What the server's thread works with. Connections keep it, since others may hold them longer than the server.
 struct WebServer::Core {
-  Core(Settings settings, Events events) : settings(std::move(settings)), events(std::move(events)) {}
+  explicit Core(Settings settings) : settings(std::move(settings)) {}
 
   void Post(std::function<void()> action) {
     if (running) asio::post(io, std::move(action));
   }
 
   const Settings settings;
-  const Events events;
+  Events events;  // stay as they are once the thread runs
   std::atomic<bool> running = true;
   std::thread thread;
   asio::io_context io{1};
@@ -261,8 +261,7 @@ static asio::awaitable<void> Tick(WebServer::Core& core) {
   }
 }
 
-WebServer::WebServer(Settings settings, Events events)
-    : _core(std::make_shared<Core>(std::move(settings), std::move(events))) {
+WebServer::WebServer(Settings settings) : _core(std::make_shared<Core>(std::move(settings))) {
   if (!_core->settings.certificateFile.empty()) {
     _core->tls.emplace(asio::ssl::context::tls_server);
     SSL_CTX_set_min_proto_version(_core->tls->native_handle(), TLS1_2_VERSION);
@@ -279,17 +278,22 @@ WebServer::WebServer(Settings settings, Events events)
   _core->acceptor.set_option(asio::socket_base::reuse_address(true));
   beast::error_code failure;
   _core->acceptor.bind(endpoint, failure);
+  if (!failure) _core->acceptor.listen(asio::socket_base::max_listen_connections, failure);
   const std::string port = _core->settings.address + ":" + std::to_string(_core->settings.port);
   if (failure == asio::error::address_in_use) throw PortTaken("Port " + port + " is taken");
   if (failure) throw std::runtime_error("Can't listen on " + port + ": " + failure.message());
-  _core->acceptor.listen();
   _port = _core->acceptor.local_endpoint().port();
+}
+
+void WebServer::Start(Events events) {
+  _core->events = std::move(events);
   asio::co_spawn(_core->io, Accept(_core), [](std::exception_ptr) {});
   if (_core->events.onTick) asio::co_spawn(_core->io, Tick(*_core), [](std::exception_ptr) {});
   _core->thread = std::thread([this] { _core->io.run(); });
 }
 
 WebServer::~WebServer() {
+  if (!_core->thread.joinable()) return;
   _core->Post([core = _core] {
     core->running = false;
     core->acceptor.close();

@@ -7,6 +7,7 @@
 #include <optional>
 #include <stdexcept>
 #include <string>
+#include <utility>
 
 #include "platform/network/http.h"
 
@@ -61,9 +62,13 @@ class WebServer {
     std::function<void()> onTick;
   };
 
-  // Throws PortTaken, and std::runtime_error for an address that isn't this machine's or a certificate that can't be used.
-  WebServer(Settings settings, Events events);
+  // Takes the port. Whoever connects waits for Start. Throws PortTaken, and std::runtime_error for an address that isn't
+  // this machine's or a certificate that can't be used.
+  explicit WebServer(Settings settings);
+  WebServer(Settings settings, Events events) : WebServer(std::move(settings)) { Start(std::move(events)); }
   ~WebServer();  // drops every connection, which ends it
+
+  void Start(Events events);  // once
 
   uint16_t Port() const { return _port; }
   void Post(std::function<void()> action);  // runs it on the server's thread

@@ -12,14 +12,18 @@
 namespace zr {
 namespace {
 
+using schema::TDailyTaskPrefab;
 using schema::TDailyTaskProgress;
 using schema::TRpcMethod;
 
-// Of the season to which the tasks belong. It may be over.
+// Of the season to which the tasks belong. The running configuration doesn't have it any more when it is over, nor a task
+// that was taken out today.
 Items DailyTaskRewards(Player& player, const TDailyTaskProgress* task) {
-  const schema::SeasonRewards season =
-      SeasonArchive(player.call.database).RewardsOf(player.Server().dailyTasksState->seasonId);
-  auto row = task ? FindRecord(season.dailyTasks, &schema::TDailyTaskPrefab::id, task->id) : nullptr;
+  if (!task) return {};
+  const std::string& season = player.Server().dailyTasksState->seasonId;
+  const auto find = [&](const auto& tasks) { return FindRecord(tasks, &TDailyTaskPrefab::id, task->id); };
+  auto row = find(FindRecords(player.prefabs.dailyTasks, &TDailyTaskPrefab::seasonId, season));
+  if (!row) row = find(SeasonArchive(player.call.database).RewardsOf(season).dailyTasks);
   return row ? *row->rewards : Items();
 }
 

@@ -1,4 +1,8 @@
+#include <filesystem>
+#include <fstream>
+
 #include "foundation/containers/lists.h"
+#include "foundation/text/text.h"
 #include "gameserver/tests/server_test.h"
 #include "schema/types/campaign_calls.h"
 #include "schema/types/economy_calls.h"
@@ -191,6 +195,30 @@ TEST_F(ProgressTest, TasksThatWereDonePayByMailWhenTheirTimeIsOver) {
   EXPECT_TRUE(Contains(mailed(MailType::UnclaimedSeasonPassRewards), std::string("SeasonExp#150")));
   PassDays(56);  // a letter that nobody has read pays when it is thrown away
   EXPECT_GT(Season().level, 1);
+}
+
+TEST_F(ProgressTest, ADoneTaskPaysWhatTheRunningConfigurationSaysOrElseWhatItSaid) {
+  for (int i = 0; i < 3; i++) LoseRace();
+  std::ifstream file("content/prefabs/season.json");
+  const std::string season(std::istreambuf_iterator<char>(file), {});
+  const auto restartWith = [&](const char* row) {
+    TemporaryFolder content;
+    std::filesystem::copy("content/prefabs", content.Path() / "prefabs",
+                          std::filesystem::copy_options::recursive);
+    content.Write(
+        "prefabs/season.json",
+        ReplaceAll(season, R"({"id": "play_n_races_3", "rewards": ["SeasonExp#40", "Coin#5"]},)", row));
+    Start({.contentFolder = content.Path()});
+    player = Join(player.get());
+  };
+  const schema::TGetDailyTaskRewardRequest task{.id = "play_n_races_3"};
+  const std::unique_ptr<TestPlayer> other = std::exchange(player, Join());
+  for (int i = 0; i < 3; i++) LoseRace();
+  restartWith(R"({"id": "play_n_races_3", "rewards": ["Coin#7"]},)");
+  EXPECT_EQ(player->Do<TRpcMethod::get_daily_task_reward>(task).reward, "Coin#7");
+  player = Join(other.get());
+  restartWith("");
+  EXPECT_EQ(player->Do<TRpcMethod::get_daily_task_reward>(task).reward, "Coin#7");
 }
 
 TEST_F(ProgressTest, MailThatExpiresUnreadGivesItsGoods) {
