@@ -9,6 +9,7 @@
 #include "foundation/text/reward_strings.h"
 #include "foundation/time/calendar.h"
 #include "gameserver/config/catalogue.h"
+#include "gameserver/config/page_check.h"
 #include "schema/enumerations/cars.h"
 #include "schema/enumerations/mail.h"
 
@@ -23,6 +24,7 @@ namespace {
 //   starReward  a number of stars, "#" and an item
 //   bonus       the id of a collection bonus, or "None"
 //   road reward an item that the trophy road has a picture for
+//   card reward one that a card of the login calendar or of a daily deal can show
 //   date        "dd.MM.yyyy"
 //   time        "dd.MM.yyyy HH:mm:ss"
 //   time of day "HH:mm:ss"
@@ -119,7 +121,7 @@ constexpr ConfigReference configReferences[] = {
     {"newUserTasks", "taskId", "taskPrefabs.id"},
     {"newUserTasks", "reward", "item"},
     {"newUserTasksRewards", "reward", "item"},
-    {"dailyLoginRewards", "rewards", "item"},
+    {"dailyLoginRewards", "rewards", "card reward"},
     {"dailyLoginRewards", "date", "date", true},
     {"firstDayLogin", "rewards", "item"},
 
@@ -163,7 +165,8 @@ constexpr ConfigReference configReferences[] = {
     {"", "raceRewards leagueWinRewards leagueDefeatRewards", "item"},
     {"", "regularBoxShopItems seasonBoxShopItems", "shopItems.id"},
     {"", "adMaterialBox", "box"},
-    {"dailyDeals", "item price", "item"},
+    {"dailyDeals", "item", "card reward"},
+    {"dailyDeals", "price", "item"},
     {"promoCodes", "series", "promoRewards.series"},
     {"levelLetters", "templateKey", "mailTemplates.key"},
     {"levelLetters", "linkId", "mailLinks.id"},
@@ -190,12 +193,6 @@ constexpr NumberedTable numberedTables[] = {
     {"trophyRoad", "trophy", "", false},
 };
 
-bool HasStartDate(const Json& event) {
-  return ParseDate(Format("{0:00}.{1:00}.{2:0000}", event["customStartDay"].AsInteger(),
-                          event["customStartMonth"].AsInteger(), event["customStartYear"].AsInteger()))
-      .has_value();
-}
-
 // A list's elements, or the value itself.
 Json::Array ElementsOf(const Json& json) {
   return json.IsArray() ? json.Items() : json.IsNull() ? Json::Array() : Json::Array{json};
@@ -207,15 +204,7 @@ class ConfigCheck {
     for (const ConfigFile& file : files) CollectNames(file);
     for (const ConfigFile& file : files) {
       for (const ConfigReference& reference : configReferences) Follow(file, reference);
-      for (const Json& chapter : file.fields["campaignChapters"].Items())
-        if (chapter["normalRaces"].Items().size() > placesOnCampaignMap)
-          faults.push_back(Format("{0}: \"{1}\" has more races than the campaign's map has places for, {2}",
-                                  file.path, chapter["id"].AsText(), placesOnCampaignMap));
-      for (const Json& event : file.fields["gameEventPrefabs"].Items())
-        if (event["durationHours"].AsInteger() > 0 && !HasStartDate(event))
-          faults.push_back(
-              Format("{0}: \"{1}\" has no real date in customStartDay, customStartMonth and customStartYear",
-                     file.path, event["id"].AsText()));
+      std::ranges::move(FindWhatNoPageShows(file, catalogue), std::back_inserter(faults));
       for (const Json& letter : file.fields["mailTemplates"].Items())
         if (letter["key"].AsText() == ToText(schema::MailType::DailyTickets) && !letter.Has("creationTime"))
           faults.push_back(file.path + ": mailTemplates: \"DailyTickets\" has no creationTime");
@@ -286,7 +275,9 @@ class ConfigCheck {
       return true;
     std::optional<Item> item = _catalogue.FindItem(text);
     return item && item->count > 0 && (target != "box" || item->type == DropType::Lootbox) &&
-           (target != "road reward" || IsOnRoad(text, *item));
+           (target != "road reward" || IsOnRoad(text, *item)) &&
+           (target != "card reward" ||
+            Contains({DropType::Currency, DropType::UpgradePart, DropType::Lootbox}, item->type));
   }
 
   // As ui/screens/profile/road/ draws them.

@@ -12,6 +12,7 @@
 
 #include "gameserver/tests/server_test.h"
 #include "platform/core/application.h"
+#include "platform/network/web_server.h"
 #include "schema/enumerations/common.h"
 #include "schema/enumerations/rpc.h"
 #include "schema/types/achievements.h"
@@ -351,6 +352,28 @@ TEST_F(CoreTest, TheConfigurationMovesOnlyWithItsRounds) {
   EXPECT_TRUE(player->Do<TRpcMethod::sync>({.configLastPersisted = catalogue.fingerprint}).clientConfig);
 }
 
+TEST_F(CoreTest, ANewDaysConfigurationHoldsAlsoWhereNothingCanBeWritten) {
+  Database(folder.Path() / "accounts.sqlite").Execute("ALTER TABLE seasons RENAME TO gone");
+  PassDays(7);
+  EXPECT_TRUE(player->Do<TRpcMethod::sync>({.configLastPersisted = catalogue.fingerprint}).clientConfig);
+  EXPECT_EQ(log.Take("The seasons' rewards can't be kept"), 1);
+}
+
+TEST_F(CoreTest, AServerWithoutThePortLeavesEverythingToTheOneThatHasIt) {
+  const TemporaryFolder empty;
+  EXPECT_THROW(
+      GameServer({.port = server->Port(), .dataFolder = empty.Path(), .contentFolder = empty.Path()}),
+      PortTaken);
+  EXPECT_TRUE(fs::is_empty(empty.Path()));
+
+  // And it writes nothing where its own configuration has not changed.
+  server = nullptr;
+  Database database(folder.Path() / "accounts.sqlite");
+  const int64_t before = database.Run("PRAGMA data_version").Integer(0);
+  Start();
+  EXPECT_EQ(database.Run("PRAGMA data_version").Integer(0), before);
+}
+
 // A second one would be worth only a few parts.
 TEST_F(CoreTest, WhatPlayersMeetEarlyGivesDifferentCars) {
   constexpr int earlyTrophies = 500;
@@ -443,6 +466,27 @@ TEST(Configuration, AReferenceThatLeadsNowhereNamesFileAndEntry) {
       {R"({"trophyRoad": [{"trophy": 1}]})", "trophyRoad[0].awardItemIds is missing"},
       {R"({"trophyRoad": [{"trophy": 30, "awardItemIds": ["Gear#5"]}]})", "trophyRoad has trophy 30 twice"},
       {R"({"playerLevels": [{"number": 32}]})", "added.json: playerLevels has no number 31 before 32"},
+      {R"({"offers": [{"id": "sold", "rewards": ["Gear#5"]}]})", R"(added.json: "sold" can't be had)"},
+      {R"({"offers": [{"id": "short", "free": true, "startDate": "04.01.2027", "endDate": "03.01.2027"}]})",
+       R"("short" ends before it starts)"},
+      {R"({"offers": [{"id": "open", "free": true, "startDate": "04.01.2027"}]})", R"("open" needs both)"},
+      {R"({"offers": [{"id": "single", "free": true, "type": "super_offer", "startDate": "04.01.2027",
+                       "endDate": "04.01.2027"}]})",
+       R"("single" isn't one of three super offers)"},
+      {R"({"seasonsConfig": [{"seasonId": "new", "startTime": "04.01.2027 00:00:00", "endTime": "04.01.2026 00:00:00"}]})",
+       "added.json: seasonsConfig[0] ends before it starts"},
+      {R"({"globalEvents": [{"id": "new", "startsAt": "07.12.2026-00:00", "endsAt": "07.12.2026-00:00"}]})",
+       R"("new" ends before it starts)"},
+      {R"({"firstDayLogin": {"days": 14, "rewards": ["Gear#1", "Gear#2", "Gear#3", "Gear#4", "Gear#5", "Gear#6",
+                                                     "Gear#7", "Barkburner_V01"]}})",
+       "added.json: firstDayLogin: the page has seven days"},
+      {R"({"dailyLoginRewards": [{"date": "01.01.2027", "rewards": ["Barkburner_V01"]}]})",
+       R"("Barkburner_V01" is no card reward)"},
+      {R"({"seasonPass": [{"seasonId": "new", "level": 1, "freeReward": ["Gear#5", "Gear#5"]}]})",
+       "seasonPass[0] has one reward twice"},
+      {R"({"newUserTasks": [{"day": 8, "taskId": "open_box_1"}]})", "newUserTasks[0] isn't for one of"},
+      {R"({"shopItems": [{"id": "shop_vehicle_box_city", "dropItemsIds": ["vehicle_box_city", "Gear#5"]}]})",
+       R"("shop_vehicle_box_city" is opened where it is bought)"},
       {R"({"leagues": [)", "added.json"},
   };
   TemporaryFolder content;

@@ -10,6 +10,7 @@
 #include "meta/shop/shop_items.h"
 #include "platform/core/notification.h"
 #include "platform/scene/routine.h"
+#include "server/rules/shop_prices.h"
 
 namespace zr::schema {
 struct LootboxSeasonSlot;
@@ -22,7 +23,7 @@ namespace zr {
 // and asks for new ones when the first of them ends. ServicesManager owns it.
 class LootboxService : public Living {
  public:
-  static constexpr std::string_view materialBoxId = "materialbox_test";  // of its shop item
+  static constexpr std::string_view materialBoxId = materialBoxShopItem;
   static constexpr int seasonSlot = 1;
 
   Notification<> onUpdate;  // the slots were replaced

@@ -1,6 +1,6 @@
 #include "foundation/dev/automatic_popups.h"
 #include "foundation/scenes/loading_scene_manager.h"
-#include "gameserver/config/config_check.h"
+#include "gameserver/config/page_check.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/features/features_locker.h"
 #include "platform/canvas/text/label.h"
