@@ -27,6 +27,14 @@ void GoToGarageShop(ShopScreens::ContextData context) {
   CommonScreensManager::Instance()->GotoGarage("ShopScreenWithTabs", std::move(context));
 }
 
+void GoToWorkshop(bool forParts) {
+  DeepLinkManager::onScreenLoaded.AddForever([forParts] {
+    const Ref<UpgradeScreen> screen = UpgradeScreen::Open(server::CurrentCarBaseId());
+    if (screen && forParts) screen->WayToEarn();
+  });
+  CommonScreensManager::Instance()->GotoGarage();
+}
+
 }  // namespace
 
 void CampaignResultScreen::Open() {
@@ -142,15 +150,17 @@ void CampaignResultScreen::GoToGarageStartRace() {
     CommonScreensManager::Instance()->GotoGarage("GarageScreen");
 }
 
+// The shop's boxes hold parts for any car, so this leads to the places that have what the next level takes.
 void CampaignResultScreen::OnFailShop() {
   SetAcceptInput(false);
-  GoToGarageShop({.centeredOn = ShopScreens::CenteredOn::MaterialLootbox});
+  if (!UpgradeScreen::CanBeOpened())
+    return GoToGarageShop({.centeredOn = ShopScreens::CenteredOn::MaterialLootbox});
+  GoToWorkshop(true);
 }
 
 void CampaignResultScreen::OnFailUpgrade() {
   SetAcceptInput(false);
-  DeepLinkManager::onScreenLoaded.AddForever([] { UpgradeScreen::Open(server::CurrentCarBaseId()); });
-  CommonScreensManager::Instance()->GotoGarage();
+  GoToWorkshop(false);
 }
 
 void CampaignResultScreen::OnOfferShop(schema::TOfferType offerType) {

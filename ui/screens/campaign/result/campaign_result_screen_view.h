@@ -31,7 +31,7 @@ class CampaignResultScreenFailView : public Component {
   Ref<CampaignGoalView> _oneStarGoalView, _twoStarGoalView, _threeStarGoalView, _addGoal;
   Ref<SceneObject> _mainRaceHolder, _addRaceHolder;
   Ref<Button> _restartBtn, _continueBtn;
-  Ref<Button> _shopBtn, _upgradeBtn;  // one of the two
+  Ref<Button> _shopBtn, _upgradeBtn;  // one of the two at most
   std::string _ticketsText = "{0}";   // the price of a restart
 };
 

@@ -8,6 +8,7 @@
 #include "meta/upgrades/upgrade_manager.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
+#include "race/car/rating/rating_influence.h"
 #include "schema/types/campaign.h"
 #include "schema/types/campaign_calls.h"
 #include "server/profile/fleet.h"
@@ -97,6 +98,8 @@ void CampaignResultScreenViewModelHelper::UpdateModel(Model& model) {
   model.resultDescription = _raceResultLocaleData->GetCampaignMainGoalText(*_campaignRace, true);
   model.costInTickets = *_campaignRace->Prefab().costInTickets;
   model.isEnoughTickets = Profile::Instance()->Tickets().Current() >= model.costInTickets;
+  model.isCarStrongEnough =
+      RatingInfluence::CalculateDeltaRating(*_campaignRace->Prefab().recommendedRank) > 0;
   model.canUpgradeCar =
       UpgradeScreen::CanBeOpened() &&
       UpgradeManager::IsAnyUpgradesAvailable(*Profile::Instance()->Fleets().CurrentFleet().CurrentCar());

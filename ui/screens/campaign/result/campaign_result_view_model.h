@@ -58,7 +58,8 @@ struct CampaignResultScreenViewModel : ScreenViewModel {
 
   int costInTickets = 0;  // of a restart
   bool isEnoughTickets = false;
-  bool canUpgradeCar = false;  // the one that has raced, at once
+  bool isCarStrongEnough = false;  // the one that has raced: another upgrade wouldn't help it
+  bool canUpgradeCar = false;      // at once
 
   // An optional race's goal.
   bool isAdditionalGoalCompleted = false;

@@ -34,6 +34,7 @@
 #include "ui/screens/campaign/tiers/campaign_main_screen.h"
 #include "ui/screens/garage/car_cards/car_list_card_view.h"
 #include "ui/screens/garage/upgrade/upgrade_screen.h"
+#include "ui/screens/garage/ways_to_earn/ways_to_earn_popup.h"
 #include "ui/screens/race_entry/before_race_popup.h"
 #include "ui/screens/race_entry/conversion_popup.h"
 #include "ui/screens/race_entry/fuel_popup.h"
@@ -202,6 +203,14 @@ TEST_F(CampaignScreens, ALostRaceLeadsToTheWorkshopIfTheCarCanBeUpgraded) {
   EXPECT_FALSE(IsShown("CampaignResultScreenFailView.shopBtn"));
   Click("CampaignResultScreenFailView.upgradeBtn");
   ASSERT_NO_FATAL_FAILURE(Await<UpgradeScreen>());
+  EXPECT_EQ(UpgradeScreen::CurrentCarId(), server::CurrentCarBaseId());
+}
+
+TEST_F(CampaignScreens, ALostRaceLeadsToThePartsThatItsCarLacks) {
+  FeaturesLocker::Unlock(Feature::CarUpgradeScreen);
+  ASSERT_NO_FATAL_FAILURE(LoseFirstRace());
+  Click("CampaignResultScreenFailView.shopBtn");
+  ASSERT_NO_FATAL_FAILURE(Await<WaysToEarnResourcePopup>());
   EXPECT_EQ(UpgradeScreen::CurrentCarId(), server::CurrentCarBaseId());
 }
 
