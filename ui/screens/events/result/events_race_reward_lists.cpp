@@ -125,8 +125,8 @@ void EventsRaceRewardScreen::RepaintChampionshipReward(const ActiveGameEvent& ev
   if (reward.empty()) return;
   const bool isSpecific = EventGoals::HasSpecificPlace(event);
   SetActiveSafe(_rewardChampItemPrefab, true);
-  _rewardChampItemPrefab->Repaint(reward, nullptr, event, isSpecific ? event.placeAbs : event.place, true,
-                                  isSpecific);
+  _rewardChampItemPrefab->Repaint(reward, nullptr, event, isSpecific ? event.placeAbs : event.place,
+                                  isSpecific, isSpecific);
 }
 
 void EventsRaceRewardScreen::AddReward(const schema::TGameEventRaceGoal& goal, const ActiveGameEvent& event,

@@ -13,7 +13,6 @@
 #include "meta/events/active_game_event.h"
 #include "meta/events/game_events_manager.h"
 #include "meta/rewards/drop_items_info.h"
-#include "meta/rewards/rewards_manager.h"
 #include "platform/canvas/text/label.h"
 #include "platform/content/fields.h"
 #include "platform/controls/button.h"
@@ -90,6 +89,7 @@ void EventsRaceRewardScreen::Repaint() {
   }
   RepaintRewards();
   RepaintTasks();
+  if (event && IsOver(*event)) HideRestart();
   RepaintButtons();
 }
 
@@ -104,6 +104,11 @@ bool EventsRaceRewardScreen::IsTutorialRace() {
          GameEventsManager::IsTutorialEventRace(GameEventsManager::Instance()->CurrentEvent());
 }
 
+bool EventsRaceRewardScreen::IsOver(const ActiveGameEvent& event) {
+  return !WeeklyChallengeManager::Instance()->IsRaceActive() &&
+         GameEventsManager::Instance()->IsEventFinished(event.Id());
+}
+
 void EventsRaceRewardScreen::RepaintName(const schema::TGameEventPrefab& record) {
   _eventTypeLabel->text = Localize(*record.nameInGame);
   _eventTypeLabel->color = GameplaySettings::ColorSettings().GetEventColor(record.eventType);
@@ -113,17 +118,14 @@ void EventsRaceRewardScreen::RepaintName(const schema::TGameEventPrefab& record)
 void EventsRaceRewardScreen::RepaintEventLabels(const ActiveGameEvent& event) {
   RepaintName(*event.EventPrefab());
   std::string& text = _eventTasksCountLabel->text;
-  const bool isWeekly = WeeklyChallengeManager::Instance()->IsRaceActive();
-  if (!isWeekly && !event.IsChampionship() && GameEventsManager::Instance()->IsEventFinished(event.Id())) {
+  if (!event.IsChampionship() && IsOver(event)) {
     text = Localize("The event is over");  // it ended during the race, so no more rewards can be won
   } else if (const int open = OpenRewardsCount(); open > 0) {
     text = Localize(_tasksText);
     if (const size_t at = text.find(_replaceSimbol); at != std::string::npos)
       text.replace(at, _replaceSimbol.size(), std::to_string(open));
   } else if (event.IsChampionship()) {
-    const bool isSpecific = EventGoals::HasSpecificPlace(event);
-    text = RewardsManager::GetEventChampionshipGoalText(true, isSpecific,
-                                                        isSpecific ? event.placeAbs : event.place);
+    text = Format(Localize("Your place in the event: {0}"), event.placeAbs);  // not the one in this race
   } else {
     _eventTasksCountLabel->color = _tasksCompletedColor;
     text = Localize(_tasksCompletedText);

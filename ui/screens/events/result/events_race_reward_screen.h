@@ -49,6 +49,7 @@ class EventsRaceRewardScreen : public ChallengeResultScreen<EventsRaceRewardScre
   void OnAdSuccessShown(AdsManager::Done done) override;
 
   static int OpenRewardsCount();
+  static bool IsOver(const ActiveGameEvent& event);
   static bool IsTutorialRace();  // judged and paid without the server's event
   void RepaintEventLabels(const ActiveGameEvent& event);
   void RepaintName(const schema::TGameEventPrefab& record);

@@ -158,6 +158,7 @@ TEST_F(GameEventScreens, AChampionshipWithoutOpenGoalsShowsThePrizeOfThePlaceAnd
   Click("ResultScreenV6Event.nextBtn");
   AwaitScreen("EventsRaceRewardScreen");
   EXPECT_EQ(TextOf("EventsRaceRewardScreen.rewardsTitleLabel"), "Your reward when the event ends");
+  EXPECT_EQ(TextOf("EventsRaceRewardScreen.eventTasksCountLabel"), "Your place in the event: 1");
   ASSERT_EQ(Cards().size(), 1u);
   EXPECT_EQ(TextOf("UIIconCurrency.countLabel"), "120");
   EXPECT_TRUE(IsShown("EventsRaceRewardScreen.restartBtn"));
@@ -222,6 +223,14 @@ TEST_F(EndedChampionship, ItsCardPaysThePrizeOnceAndGoes) {
   ClickTo("MailingScreen.collectBtn", "EventsScreen");
   EXPECT_EQ(Profile::Coins(), coins + 60);  // for the third place, behind two AI drivers
   EXPECT_TRUE(ClosedCards().empty());
+}
+
+TEST_F(EndedChampionship, IsNotOfferedAgainAfterARaceThatOutlastsIt) {
+  Await(ExampleRaces::RaceChampionship(Outcome::Loss));
+  calendar.MoveTo(7);
+  Click("ResultScreenV6Event.nextBtn");
+  AwaitScreen("EventsRaceRewardScreen");
+  EXPECT_FALSE(IsShown("EventsRaceRewardScreen.restartBtn"));
 }
 
 TEST(EventStatLine, ShowsExactHundredths) {
