@@ -161,6 +161,10 @@ DailyRacePtr DailyChallengeManager::CurrentRace() const {
   return _currentRace ? _currentRace->GetActiveRace() : nullptr;
 }
 
+int DailyChallengeManager::RestartCost() const { return _currentRace ? _currentRace->CostInTickets() : 0; }
+
+bool DailyChallengeManager::CanRestart() const { return _currentRace && _currentRace->IsOnOffer(); }
+
 bool DailyChallengeManager::IsAnyGoalReached() const {
   return _currentRace && CurrentRace()->IsAnyGoalReached();
 }

@@ -62,6 +62,8 @@ class DailyChallengeManager : public SingletonDontdestroy<DailyChallengeManager>
   void TryToRestartRace(std::function<void()> onRestart);
   void EndRace(std::function<void()> onResult) override;
   DailyRacePtr CurrentRace() const;  // being played, or played last
+  int RestartCost() const;           // in tickets
+  bool CanRestart() const;           // what it costs aside
   bool IsAnyGoalReached() const override;
   std::optional<int> RecommendedRank() const override;
   float GoalProgress() const;  // for the HUD

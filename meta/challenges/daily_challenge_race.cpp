@@ -8,11 +8,20 @@
 #include "schema/types/profile.h"
 #include "server/calls/race_calls.h"
 #include "server/cars/car_info.h"
+#include "server/profile/profile.h"
+#include "server/rules/daily_lesson.h"
 
 namespace zr {
 
 DailyChallengeRaceNormal::DailyChallengeRaceNormal(DailyRacePtr race)
     : ChallengeRace({"[DailyChallenges]", "daily", "Daily"}), _currentRace(std::move(race)) {}
+
+int DailyChallengeRaceNormal::CostInTickets() const { return *_currentRace->gameEventPrefab->costInTickets; }
+
+bool DailyChallengeRaceNormal::IsOnOffer() const {
+  const DailyChallengeManager& challenge = *DailyChallengeManager::Instance();
+  return challenge.CanSelectClass() || challenge.ActiveClass() == _currentRace->Class();
+}
 
 void DailyChallengeRaceNormal::StartRace() {
   AwaitStart(server::DailyChallengeStartRace({.eventId = _currentRace->id, .carId = SelectedCarBaseId()}));
@@ -51,6 +60,19 @@ void DailyChallengeRaceTutorial::StartRace() {
       server::DailyChallengeStartTutorialRace({.eventId = _currentRace->id, .carId = SelectedCarBaseId()});
   AwaitStart(call);
   call.OnResult(this, [] { DailyChallengeManager::Instance()->GetStateFromServer(); });
+}
+
+void DailyChallengeRaceTutorial::Restart(std::function<void()> onRestart) {
+  AwaitRestart(
+      [this] {
+        return server::DailyChallengeStartTutorialRace(
+            {.eventId = _currentRace->id, .carId = SelectedCarBaseId()});
+      },
+      std::move(onRestart));
+}
+
+int DailyChallengeRaceTutorial::CostInTickets() const {
+  return IsDailyLessonFree(Profile::Server()) ? 0 : DailyChallengeRaceNormal::CostInTickets();
 }
 
 void DailyChallengeRaceAuto::EndRace(std::function<void()> onResult) {

@@ -10,6 +10,8 @@ class DailyChallengeRaceNormal : public ChallengeRace {
  public:
   explicit DailyChallengeRaceNormal(DailyRacePtr race);
   const DailyRacePtr& GetActiveRace() const { return _currentRace; }
+  virtual int CostInTickets() const;  // of another start
+  virtual bool IsOnOffer() const;     // not once another class's day has begun
 
   void StartRace() override;
   void Restart(std::function<void()> onRestart) override;
@@ -21,11 +23,14 @@ class DailyChallengeRaceNormal : public ChallengeRace {
   DailyRacePtr _currentRace;
 };
 
-// The lesson's race, which the server starts whatever the day's class is.
+// The lesson's race, which the server starts whatever the day's class is, and for nothing until it is won.
 class DailyChallengeRaceTutorial : public DailyChallengeRaceNormal {
  public:
   using DailyChallengeRaceNormal::DailyChallengeRaceNormal;
+  int CostInTickets() const override;
+  bool IsOnOffer() const override { return true; }
   void StartRace() override;
+  void Restart(std::function<void()> onRestart) override;
 };
 
 // A race that is completed without driving: it has only an end.

@@ -8,6 +8,7 @@
 #include "schema/enumerations/common.h"
 #include "schema/types/challenges_calls.h"
 #include "schema/types/cheats.h"
+#include "server/rules/daily_lesson.h"
 
 // The daily challenge: races of one car class a day, in steps of difficulty that each win opens one further.
 
@@ -19,8 +20,6 @@ using schema::DailyChallengeDifficulty;
 using schema::TDailyChallengePrefab;
 using schema::TGameEventStartRaceState;
 using schema::TRpcMethod;
-
-constexpr const char* wonLesson = "daily_challenge_lesson";  // among what a player gets once
 
 struct DailyRace {
   const TDailyChallengePrefab& step;
@@ -95,7 +94,7 @@ TGameEventStartRaceState StartDailyTutorialRace(
     Player& player, const schema::TDailyChallengeStartTutorialRaceRequest& request) {
   std::optional<DailyRace> race = FindDailyRace(player, request.eventId);
   if (!race) return TGameEventStartRaceState::not_available;
-  const bool isFree = !player.HasTaken(wonLesson);
+  const bool isFree = IsDailyLessonFree(player.Server());
   player.ledger.lessonRace = *request.eventId;
   const TGameEventStartRaceState state =
       OpenDailyRace(player, *race, request.carId, isFree ? 0 : *race->event.costInTickets);
@@ -114,7 +113,7 @@ void EndDailyRace(Player& player, const schema::TDailyChallengeEndRaceRequest& r
     CarClass carClass = race.step.carClass;
     DailyChallengeDifficulty won = race.step.difficulty, next = DailyChallengeDifficulty(int(won) + 1);
     player.ledger.lessonRace.Clear();
-    if (isLesson) player.TakeOnce(wonLesson);
+    if (isLesson) player.TakeOnce(wonDailyLesson);
     schema::TDailyChallengeState& state = DailyState(player);
     state.autoraceEnabledDifficulties.Edit()[carClass] =
         std::max(state.autoraceEnabledDifficulties[carClass], won);

@@ -46,8 +46,10 @@ void PausePopupViewModelHelper::UpdateBackgroundModel(PausePopupViewModel::Backg
     model.trackName = Localize(*race.track);
   };
   if (Race::IsCampaign()) take(RunningCampaignRace()->Prefab(), "CAMPAIGN");
-  if (Race::IsDailyChallenge())
+  if (Race::IsDailyChallenge()) {
     take(*DailyChallengeManager::Instance()->CurrentRace()->gameEventPrefab, "DAILY CHALLENGE");
+    cost = DailyChallengeManager::Instance()->RestartCost();
+  }
   if (Race::IsEvent())
     take(*RunningEvent()->EventPrefab(),
          WeeklyChallengeManager::Instance()->IsRaceActive() ? "WEEKLY CHALLENGE" : "EVENT");

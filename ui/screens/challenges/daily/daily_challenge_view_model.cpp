@@ -12,6 +12,7 @@
 #include "schema/enumerations/cars.h"
 #include "schema/types/events.h"
 #include "server/profile/profile.h"
+#include "server/rules/daily_lesson.h"
 #include "ui/screens/garage/car_list/car_list_descriptions.h"
 #include "ui/widgets/reward_data/car_tiers.h"
 
@@ -53,7 +54,7 @@ void DailyChallengeViewModelHelper::UpdateModel(DailyChallengeViewModel& model,
                            .classFilter = selectedRace->Class()});
   model.endsTimestamp = challenge.NextDayTimestamp();
   model.SetPlace(record.scene, record.scene, record.track);
-  model.SetTicketsCount(isTutorial ? 0 : *record.costInTickets);
+  model.SetTicketsCount(isTutorial && IsDailyLessonFree(Profile::Server()) ? 0 : *record.costInTickets);
   model.autoraceTicketsCount = record.costInAutoTickets;
   model.enoughAutoraceTickets =
       Profile::GetCashByType(schema::TCashType::AutoraceTicket) >= model.autoraceTicketsCount;

@@ -76,6 +76,7 @@ void ChallengeResultButtonsView::Init(std::function<void()> onRestart, std::func
 }
 
 void ChallengeResultButtonsView::Repaint(const ChallengeResultButtonsModel& model) {
+  SetActiveSafe(_restartBtn, model.isChallengeActive);
   RepaintTickets(model);
   RepaintWatchAdButton(model);
 }
@@ -95,17 +96,15 @@ void ChallengeResultButtonsView::AnimateNonAdButtonsInteractable(const Challenge
                                                                  bool instant) {
   StopNonAdButtonsAnimate();
   const bool holdsBack = !std::exchange(_isNonAdButtonsAnimated, true) && !instant;
-  SetNonAdButtonsInteractable(model, !holdsBack);
+  SetNonAdButtonsInteractable(!holdsBack);
   if (holdsBack)
-    _nonAdButtonsAnimateTween =
-        CoroutineStarter::InvokeAfterDelay(this, float(model.raceBtnsAdsFadeDelaySeconds),
-                                           [this, model] { SetNonAdButtonsInteractable(model, true); });
+    _nonAdButtonsAnimateTween = CoroutineStarter::InvokeAfterDelay(
+        this, float(model.raceBtnsAdsFadeDelaySeconds), [this] { SetNonAdButtonsInteractable(true); });
 }
 
-void ChallengeResultButtonsView::SetNonAdButtonsInteractable(const ChallengeResultButtonsModel& model,
-                                                             bool value) {
+void ChallengeResultButtonsView::SetNonAdButtonsInteractable(bool value) {
   _nextBtn->interactable = value;
-  _restartBtn->interactable = value && model.isChallengeActive;
+  _restartBtn->interactable = value;
 }
 
 void ChallengeResultButtonsView::ResetView() {

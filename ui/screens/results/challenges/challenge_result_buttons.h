@@ -53,7 +53,7 @@ class ChallengeResultButtonsView : public Component {
             WatchAdActionButton::Actions adActions);
   void Repaint(const ChallengeResultButtonsModel& model);
   void StopNonAdButtonsAnimate() { _nonAdButtonsAnimateTween.Stop(); }
-  void SetNonAdButtonsInteractable(const ChallengeResultButtonsModel& model, bool value);
+  void SetNonAdButtonsInteractable(bool value);
   void ResetView();
   static void Describe(FieldTable& table);
 

@@ -23,7 +23,7 @@ void DailyChallengeResultViewModelHelper::Init(DailyRacePtr race) {
   if (!_race) return;
   require(_race->resultResponse != nullptr, "_race response");
   require(_race->Goal() != nullptr, "_race goal");
-  if (_isValid) _buttonsModelHelper.Init(_race->gameEventPrefab->costInTickets);
+  if (_isValid) _buttonsModelHelper.Init(DailyChallengeManager::Instance()->RestartCost());
 }
 
 void DailyChallengeResultViewModelHelper::InitModel(Model& model) {
@@ -40,7 +40,8 @@ void DailyChallengeResultViewModelHelper::UpdateModel(Model& model,
   UpdateGoal(model, raceResultTexts);
   UpdateRaceResult(model);
   SetInitialState(model);
-  _buttonsModelHelper.UpdateModel(model.buttonsModel, true, localization);
+  _buttonsModelHelper.UpdateModel(model.buttonsModel, DailyChallengeManager::Instance()->CanRestart(),
+                                  localization);
 }
 
 void DailyChallengeResultViewModelHelper::UpdateGoal(Model& model,

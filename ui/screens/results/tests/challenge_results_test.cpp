@@ -67,6 +67,20 @@ TEST_F(ChallengeResults, ADailyLossWithoutTicketsRestartsAfterARefillAndPaysOnce
   EXPECT_EQ(Tickets(), tickets - cost);
 }
 
+TEST_F(ChallengeResults, TheDailyLessonIsFreeAlsoAfterARestart) {
+  DailyChallengeManager& challenge = *DailyChallengeManager::Instance();
+  Await(ExampleRaces::DriveCarOfClass(DailyChallengeManager::tutorialClass));
+  const int tickets = Tickets();
+  challenge.StartTutorialRace(challenge.GetDefaultRace(DailyChallengeManager::tutorialClass));
+  Await(ExampleRaces::FinishRace(Outcome::Loss, "DailyChallengeResultScreen"));
+  EXPECT_EQ(TextOf("ChallengeResultButtonsView.ticketsLabel"), "0");
+  Pass(2);  // the buttons are held back while the ad is on offer
+  Click("ChallengeResultButtonsView.restartBtn");
+  Await(ExampleRaces::FinishRace(Outcome::Win, "DailyChallengeResultScreen"));
+  EXPECT_EQ(Tickets(), tickets);
+  EXPECT_GT(challenge.RestartCost(), 0);  // it is won
+}
+
 TEST_F(ChallengeResults, AWeeklyWinIsTappedThroughScoreRewardsAndGoals) {
   Await(ExampleRaces::RaceWeeklyChallenge(Outcome::Win));
   Pass(1);
