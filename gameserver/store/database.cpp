@@ -20,7 +20,7 @@ Database::Database(const std::string& file) {
     sqlite3_close(_database);
     throw std::runtime_error("Can't open " + file + ": " + reason);
   }
-  // A server that stands by opens the file now and then.
+  // A program that copies the file may hold it for a moment.
   sqlite3_busy_timeout(_database, 5000);  // milliseconds
   // What was answered survives the end of the process; the file stays whole even when the machine loses power.
   Execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON");
