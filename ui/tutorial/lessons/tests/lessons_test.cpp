@@ -330,7 +330,8 @@ TEST_F(NewPlayer, MeetsOneNewThingBetweenTwoRaces) {
   }
 }
 
-enum class Interruption { Restart, LostConnection };
+// Restarts at all steps take more than a minute, so three tests share them out.
+enum class Interruption { RestartAtFirst, RestartInLeagues, RestartLater, LostConnection };
 
 // Every step is interrupted when it is first shown. Some lessons end for good that way, so that their later steps are
 // never seen; the environment variable LESSON_STEP names one step to interrupt alone.
@@ -342,7 +343,15 @@ TEST_P(InterruptedPlayer, IsNeverLockedOut) {
   isBestOfTeam = onlyStep && std::string_view(onlyStep).ends_with("_mvp");
   onNewStep = [&](const std::string& uid) {
     if (onlyStep && uid != onlyStep) return false;
-    GetParam() == Interruption::Restart ? Restart() : DropConnection();
+    const auto part = HasSeen("campaign_required_class") ? Interruption::RestartLater
+                      : HasSeen("leagues_intro")         ? Interruption::RestartInLeagues
+                                                         : Interruption::RestartAtFirst;
+    if (GetParam() == Interruption::LostConnection)
+      DropConnection();
+    else if (GetParam() == part || onlyStep)
+      Restart();
+    else
+      return false;
     EXPECT_EQ(Time::Scale(), 1) << uid;
     return true;
   };
@@ -355,7 +364,8 @@ TEST_P(InterruptedPlayer, IsNeverLockedOut) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, InterruptedPlayer,
-                         testing::Values(Interruption::Restart, Interruption::LostConnection),
+                         testing::Values(Interruption::RestartAtFirst, Interruption::RestartInLeagues,
+                                         Interruption::RestartLater, Interruption::LostConnection),
                          [](const auto& each) { return ToText(each.param); });
 
 }  // namespace
