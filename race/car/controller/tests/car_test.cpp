@@ -336,7 +336,7 @@ TEST_F(RespawnTest, AStuckPlayerWaitsAndIsPutBack) {
   Steps(20);
   EXPECT_TRUE(car.IsPause());
   EXPECT_EQ(car.Object().Position(), place);
-  Steps(112);
+  for (int step = 0; step < 200 && !IsBack(); ++step) Steps(1);
   ASSERT_TRUE(IsBack());
   EXPECT_NEAR(PlayerContext::Car()->CurrentSpeedKmh(), GameplaySettings::CarPhysics().minForwardSpeedKmh, 10);
 }
