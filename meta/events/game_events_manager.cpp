@@ -11,6 +11,7 @@
 #include "schema/types/global_events.h"
 #include "schema/types/leagues.h"
 #include "schema/types/prefabs.h"
+#include "schema/types/seasonal_event.h"
 #include "server/calls/race_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/rules/rewards/championship_rewards.h"
@@ -115,14 +116,20 @@ GameEventsManager::GetCarModelRewardToUniqueEvent() const {
   for (const GameEventPtr& event : GetUniqueEvents()) {
     const schema::TGameEventPrefab& record = *event->EventPrefab();
     auto addCars = [&](const std::vector<std::string>& rewards) {
-      for (const auto& car : RewardsManager::TryGetDropRewardCars(rewards))
-        if (!sources.contains(car.what))
-          sources[car.what] = {record.globalEvent, event->IsStarted() ? -1 : event->StartsAtSeconds()};
+      for (const schema::CarModel car : RewardsManager::GetWholeCars(rewards))
+        if (!sources.contains(car))
+          sources[car] = {record.globalEvent, event->IsStarted() ? -1 : event->StartsAtSeconds()};
     };
     for (const ActiveGameEventGoal& goal : event->Goals())
       if (goal.HasRewardsLeft()) addCars(goal.rewards);
     addCars(record.placeReward);
     addCars(record.placeAbsReward);
+    // The event's own currencies buy cars, too.
+    const schema::Prefabs& prefabs = RemotePrefabsManager::Prefabs();
+    for (const auto& goods : prefabs.globalEventShop)
+      if (Global2UniqueEvent(goods->event) == record.globalEvent) addCars(goods->rewards);
+    if (record.globalEvent == schema::UniqueEvent::Halloween2019)
+      for (const auto& goods : prefabs.halloweenBazaarItems) addCars(goods->items);
   }
   return sources;
 }

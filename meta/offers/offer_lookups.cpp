@@ -41,11 +41,18 @@ bool IsWeeklyPackDue(const Offer& pack) {
   });
 }
 
+// Parts alone don't make a car.
+std::vector<RewardCar> WholeCarsAndSkins(const Offer& offer) {
+  std::vector<RewardCar> cars = RewardsManager::TryGetRewardCars(offer.Rewards(), false);
+  std::erase_if(cars, [](const RewardCar& car) { return car.baseId == schema::CarBaseId::None; });
+  return cars;
+}
+
 template <class Test>
 std::string FindIntroducedOffer(Test test) {
   const OfferPtr found = FirstOffer(OffersHelper::CurrentOffers(), [&](const Offer& offer) {
     return (offer.IsSuperOffer() || Upward<OfferScreens>::Get().IsAutoOpenedPerAppStart(offer)) &&
-           test(offer.RewardCars());
+           test(WholeCarsAndSkins(offer));
   });
   return found ? found->Id() : std::string();
 }
@@ -89,7 +96,7 @@ OfferPtr OffersHelper::GetCurrentPriorityOffer(const OffersSettings::Types& type
 
 std::string OffersHelper::GetOfferForBuyCar(schema::CarModel model) {
   return FindIntroducedOffer([&](const std::vector<RewardCar>& cars) {
-    return FindEntry(cars, &RewardCar::model, model) != nullptr;
+    return FindEntry(cars, &RewardCar::baseId, CarInfo::GetCarBaseId(model)) != nullptr;
   });
 }
 

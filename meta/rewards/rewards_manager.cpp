@@ -70,6 +70,13 @@ std::vector<CarBaseId> RewardsManager::TryGetRewardCarBaseIds(const ItemList& it
   return ids;
 }
 
+std::vector<CarModel> RewardsManager::GetWholeCars(const ItemList& items) {
+  std::vector<CarModel> models;
+  for (const RewardCar& car : TryGetRewardCars(items, false))
+    if (CarInfo::IsBaseSkin(car.baseId)) models.push_back(car.model);
+  return models;
+}
+
 std::vector<schema::CarTier> RewardsManager::TryGetRewardCarTiers(const ItemList& items) {
   std::vector<schema::CarTier> tiers;
   for (const std::string& item : items)

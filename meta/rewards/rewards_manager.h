@@ -54,6 +54,8 @@ class RewardsManager : public SingletonDontdestroy<RewardsManager>, public ItemR
   static std::vector<RewardCar> TryGetRewardCars(const ItemList& items, bool useDefaultBaseId);
   static schema::CarBaseId GetRewardCarBaseId(std::string_view item);  // None for another item
   static std::vector<schema::CarBaseId> TryGetRewardCarBaseIds(const ItemList& items);
+  // The models of which the list gives the car itself, not only parts or another skin.
+  static std::vector<schema::CarModel> GetWholeCars(const ItemList& items);
   static std::vector<schema::CarTier> TryGetRewardCarTiers(const ItemList& items);
   static bool IsSkin(std::string_view itemId);        // a car that is not the base car of its model
   static ItemList FilterCars(const ItemList& items);  // without the cars

@@ -250,6 +250,26 @@ TEST_F(Garage, ALockedCarTellsWhereItComesFrom) {
   }
 }
 
+TEST_F(Garage, TheListPromisesACarOnlyWhereTheCarItselfCanBeWon) {
+  using enum schema::CarModel;
+  const EventCalendar calendar{EventCalendar::seasonalStarts};
+  StartInMenu();
+  const struct {
+    schema::CarModel car;
+    int trophies;
+    schema::UniqueEvent event;
+  } cases[] = {{Thrustling, 10000, schema::UniqueEvent::None},  // whose parts come later on the road
+               {Finsnap, -1,
+                schema::UniqueEvent::Halloween2019},  // the road has another skin, the event's bazaar the car
+               {Grimjaw, -1, schema::UniqueEvent::None}};  // the event's race pays parts
+  for (const auto& [car, trophies, event] : cases) {
+    const CarListCardDesc card = CarListService::Instance().GetCarDescription(*CarInfo::GetCarByModel(car));
+    EXPECT_FALSE(card.haveCar) << card.name;
+    EXPECT_EQ(card.trophyRoadDesc.milestoneTrophyCount, trophies) << card.name;
+    EXPECT_EQ(card.uniqueEventDesc.uniqueEvent, event) << card.name;
+  }
+}
+
 TEST_F(Garage, ARefusedLevelLeavesTheScreenUsableAndTheWaysToEarnLeadToARace) {
   StartInMenu();
   const int level = CurrentCar()->Level();

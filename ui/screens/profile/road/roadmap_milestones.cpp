@@ -66,8 +66,8 @@ void Roadmap::FillCarModelRewardToMilestoneTrophy(std::map<int, int>& trophiesBy
   trophiesByModel.clear();
   for (const Milestone& milestone : GetMilestonesList())
     if (!IsMilestoneRewardCollected(milestone))
-      for (const auto& car : RewardsManager::TryGetDropRewardCars(milestone.milestonePrefab->awardItemIds))
-        trophiesByModel.emplace(int(car.what), milestone.trophy);
+      for (const schema::CarModel car : RewardsManager::GetWholeCars(milestone.milestonePrefab->awardItemIds))
+        trophiesByModel.emplace(int(car), milestone.trophy);
 }
 
 }  // namespace zr
