@@ -175,9 +175,9 @@ constexpr ConfigReference configReferences[] = {
 };
 
 // Tables in which several rows may have one id.
-const std::set<std::string_view> tablesWithSharedIds = {"dailyTasks", "seasonTrialPrefab",
-                                                        "additionalGameEventCarLimitations",
-                                                        "synergyLevelInfo", "globalEventsInvestmentTasks"};
+const std::set<std::string_view> tablesWithSharedIds = {
+    "dailyTasks",       "seasonTrialPrefab",           "additionalGameEventCarLimitations",
+    "synergyLevelInfo", "globalEventsInvestmentTasks", "globalEvents"};
 
 // Tables whose rows have numbers, each of them once.
 struct NumberedTable {

@@ -138,9 +138,12 @@ bool GlobalEventManager::IsSeasonal(const GlobalEventRow& row) {
 
 // --- rows ---
 
+// The next round's row may stand behind one that has ended.
 GlobalEventRow GlobalEventManager::FindEventData(std::string_view id) {
-  if (id.empty()) return nullptr;
-  return FindRow(RemotePrefabsManager::Prefabs().globalEvents, &schema::TGlobalEvent::id, std::string(id));
+  GlobalEventRow found;
+  for (GlobalEventRow row : RemotePrefabsManager::Prefabs().globalEvents)
+    if (*row->id == id && TimeUntilEventEnds(found) == ZeroTime) found = std::move(row);
+  return found;
 }
 
 std::vector<GlobalEventRow> GlobalEventManager::ActiveEventsData() {

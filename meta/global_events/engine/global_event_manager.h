@@ -56,7 +56,8 @@ class GlobalEventManager {
   static bool IsSeasonal(const GlobalEventRow& row);  // one of the seasonal event's two rows
 
   // --- rows, in the order of the configuration ---
-  static GlobalEventRow FindEventData(std::string_view id);
+  static GlobalEventRow FindEventData(
+      std::string_view id);  // the round that runs or comes, else the last one
   static std::vector<GlobalEventRow> ActiveEventsData();
   static std::vector<GlobalEventRow> DeferredActivateEventsData();
   static GlobalEventRow FirstVisibleEventsData();

@@ -193,9 +193,12 @@ TEST_F(EventHub, AnEventIsAnnouncedRunsSellsAndEndsInOneExchange) {
   EXPECT_FALSE(IsDressed("winter"));
   EXPECT_EQ(Profile::Gears(), gears + exchanged);
 
-  // The next round's row arrives with the next configuration.
-  for (int day : {EventCalendar::winterEnded, EventCalendar::nextRound + EventCalendar::winterStarts})
-    LogInOn(day);
+  LogInOn(EventCalendar::winterEnded);
+  EXPECT_FALSE(IsShown("UIGlobalEventButton.button"));
+  MoveTo(EventCalendar::nextRound);
+  EXPECT_TRUE(IsShown("UIGlobalEventButton.button")) << "the game has stayed open over midnight";
+
+  LogInOn(EventCalendar::nextRound + EventCalendar::winterStarts);
   EnterGarageAnew();
   EXPECT_EQ(WinterBingo().Tasks().size(), 9u);
   EXPECT_FALSE(GlobalEventScreen::InStack());
@@ -380,6 +383,10 @@ TEST_F(EventHub, TheSeasonalEventPaysGiftAndBingoThenSellsAndIsConverted) {
   EnterGarageAnew();
   Press("EventEndingRewardScreen.collectBtn");
   EXPECT_EQ(Profile::Gears(), gears + 40 * 2 + 50);
+  BackToMenu();
+  EXPECT_FALSE(IsShown("HalloweenIconButton.button"));
+  MoveTo(EventCalendar::seasonalStarts + EventCalendar::nextRound);
+  EXPECT_TRUE(IsShown("HalloweenIconButton.button")) << "the game has stayed open over midnight";
 }
 
 TEST_F(EventHub, NothingShowsWithoutAnEvent) {
