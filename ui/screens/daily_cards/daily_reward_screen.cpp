@@ -122,9 +122,9 @@ Routine DailyRewardScreen::CountDownToNextReward() {
     _nextRewardLabel->text = UITimer::GetText(_nextRewardText, left, false);
   };
   for (;; co_await Seconds(1)) {
+    if (_service->IsNewDay()) _service->CheckDailyLogin(repaint);
     if (!hasSecondReward || _service->HasReward()) {
       show(GetTimeToMidnight());
-      if (_service->IsNewDay()) _service->CheckDailyLogin(repaint);
     } else if (UnbiasedTime::ToUnixSeconds() >
                *Profile::Server().dailyLogin->sessionLengthRewardTime + quietSeconds) {
       _nextRewardLabel->text.clear();

@@ -35,7 +35,9 @@ void DailyRewardsButtonWidget::Setup() {
                                                                   &DailyRewardsButtonWidget::RepaintIfShown);
 }
 
+// The page asks by itself, because it has to show the answer.
 void DailyRewardsButtonWidget::OnAutoUpdate() {
+  if (DailyRewardScreen::IsActive()) return;
   DailyRewardService& service = *ServicesManager::GetDailyRewardService();
   if (_isChecking || (service.Checked() && !service.IsNewDay())) return;
   _isChecking = true;

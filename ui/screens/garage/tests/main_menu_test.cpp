@@ -12,6 +12,7 @@
 #include "server/profile/owned_car.h"
 #include "services/ads/ad_mediation_sdk.h"
 #include "services/ads/ads_manager.h"
+#include "testing/event_calendar.h"
 #include "testing/sent_events.h"
 #include "ui/screens/garage/car_list/car_list_screen.h"
 #include "ui/screens/garage/tests/garage_fixture.h"
@@ -82,6 +83,22 @@ TEST_F(Garage, ANewLevelIsToldAtOnceWithWhatItPays) {
     });
   }));
   AutomaticPopups::SetOn(false);
+}
+
+TEST_F(Garage, TheDailyRewardsPageThatStaysOpenOffersEachNewDay) {
+  constexpr int friday = 4;
+  const auto canTap = [](std::string_view control) {
+    return [=] { return std::ranges::count(NamedControls::Tappable(), control) > 0; };
+  };
+  EventCalendar calendar(friday);
+  StartInMenu();
+  Click("DailyRewardsButtonView.button");
+  for (int day = friday; day < friday + 4; day++) {  // at weekends, a second reward follows
+    ASSERT_TRUE(FramesUntil(canTap("DailyRewardScreen.buttonGet"), 10)) << day;
+    Click("DailyRewardScreen.buttonGet");
+    ASSERT_TRUE(FramesUntil(canTap("DailyRewardScreen.buttonClose"), 20)) << day;
+    calendar.MoveTo(day + 1, std::chrono::seconds(1));
+  }
 }
 
 struct SkippableVideos : AdMediationSdk::Local {
