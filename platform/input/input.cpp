@@ -4,6 +4,8 @@
 #include <bitset>
 #include <utility>
 
+#include "platform/core/time.h"
+
 namespace zr {
 namespace {
 
@@ -22,6 +24,10 @@ struct InputState {
   std::string newTyped;
   float newScroll = 0;
   bool dropsEarlyPresses = false;
+
+  Vec2 lastRelease;
+  double lastReleaseTime = 0;  // real time
+  bool isPictureNewSinceRelease = false;
 };
 
 InputState input;
@@ -33,6 +39,14 @@ struct ScreenState {
 };
 
 ScreenState screen;
+
+// Of a double click whose first click has changed the picture.
+bool IsLateSecondClick(const Touch& press) {
+  constexpr double longestPause = 0.4;                  // seconds
+  const float reach = std::max(10.0f, screen.dpi / 8);  // pixels
+  return input.isPictureNewSinceRelease && Time::RealNow() - input.lastReleaseTime < longestPause &&
+         Distance(press.position, input.lastRelease) < reach;
+}
 
 }  // namespace
 
@@ -59,7 +73,7 @@ void Input::PushScroll(float steps, Vec2 position) {
 void Input::DropEarlyPresses() {
   std::erase_if(input.newTouches, [](const Touch& event) { return event.phase == Touch::Phase::Began; });
   std::erase(input.newKeys, std::pair(Key::Back, true));  // it presses the back button, wherever that is
-  input.dropsEarlyPresses = true;
+  input.dropsEarlyPresses = input.isPictureNewSinceRelease = true;
 }
 bool Input::DropsEarlyPresses() { return input.dropsEarlyPresses; }
 
@@ -79,7 +93,7 @@ void Input::NextFrame() {
     auto touch = std::find_if(input.touches.begin(), input.touches.end(), isSame);
     bool mustWait = std::any_of(later.begin(), later.end(), isSame);
     if (touch == input.touches.end()) {
-      if (event.phase == Touch::Phase::Began && !mustWait)
+      if (event.phase == Touch::Phase::Began && !mustWait && !IsLateSecondClick(event))
         input.touches.push_back(event);
       else if (mustWait)
         later.push_back(event);
@@ -94,6 +108,10 @@ void Input::NextFrame() {
     touch->delta += event.position - touch->position;
     touch->position = event.position;
     touch->phase = changesPhase ? event.phase : Touch::Phase::Moved;
+    if (!changesPhase) continue;
+    input.lastRelease = touch->position;
+    input.lastReleaseTime = Time::RealNow();
+    input.isPictureNewSinceRelease = false;
   }
   input.newTouches = std::move(later);
 

@@ -92,7 +92,8 @@ class Input {
   static void PushScroll(float steps, Vec2 position);
 
   // The picture changes under the player's finger: drops the presses that still wait for a frame, and tells the device
-  // to drop those from before the next picture is shown. They were aimed at what is gone.
+  // to drop those from before the next picture is shown. They were aimed at what is gone, as is the second click of a
+  // double click, which is dropped even if it comes later.
   static void DropEarlyPresses();
   static bool DropsEarlyPresses();  // for the device, while it reports events
 

@@ -288,7 +288,11 @@ TEST_F(CampaignScreens, AFinishedChapterHandsOutItsRewardsInOrderAndUnlocksTheNe
   ASSERT_TRUE(Stack().IsTop<CampaignTierRewardPopup>());
   EXPECT_TRUE(CampaignMainScreen::ChapterHasNotification(*Chapter()));
   const int gears = Profile::GetCashByType(schema::TCashType::Gear);
-  Use("CampaignTierRewardView.buttonClaim");
+  const Vec2 claim = NamedControls::TapPoint("CampaignTierRewardView.buttonClaim");
+  Tap(claim);
+  Pass(0.3f);
+  Tap(claim);  // doesn't open the race that lies behind the button
+  Settle();
   EXPECT_EQ(Profile::GetCashByType(schema::TCashType::Gear), gears + 500);
   EXPECT_TRUE(Stack().IsTop<CampaignChapterScreen>());
   EXPECT_FALSE(CampaignMainScreen::ChapterHasNotification(*Chapter()));
