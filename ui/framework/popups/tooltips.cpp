@@ -70,7 +70,7 @@ void UITooltip::SaveShownTooltip() {
 void UITooltip::OnPointerUp(PointerEvent& event) {
   if (event.dragging) return;  // the finger scrolls the list that the element is in
   if (OpenedTooltip().Get() == this) {
-    _skipFrame = true;
+    _skipFrame = !event.hit || !event.hit->IsChildOf(*tooltip);
     return;
   }
   if (tooltip && IsEmptyItemTooltip(*tooltip)) return;

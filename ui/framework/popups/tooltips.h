@@ -8,7 +8,8 @@
 
 namespace zr {
 
-// An element that opens its tooltip when it is let go. The next touch that ends anywhere else closes it; only one is open.
+// An element that opens its tooltip when it is let go. The next touch that ends anywhere else, also on the tooltip itself,
+// closes it; only one is open.
 class UITooltip : public Component, public PointerDownHandler, public PointerUpHandler {
  public:
   static void Describe(FieldTable& table);
@@ -27,7 +28,7 @@ class UITooltip : public Component, public PointerDownHandler, public PointerUpH
  private:
   void SetupCanvas();
   Ref<SceneObject> tooltip;  // may be missing
-  bool _skipFrame = false;   // a touch that ends on this element doesn't close it
+  bool _skipFrame = false;   // the touch that ends now doesn't close it
 };
 
 // Which items' tooltips have opened by themselves: each does so once on a device. Ids in any letter case.

@@ -1,6 +1,5 @@
 #include "ui/tutorial/comics/comics_tutorial_popup.h"
 
-#include "foundation/time/coroutine_starter.h"
 #include "platform/core/log.h"
 #include "schema/find_record.h"
 #include "schema/types/leagues.h"
@@ -44,7 +43,6 @@ void ComicsTutorialPopup::OnEnabled() {
 }
 
 void ComicsTutorialPopup::OnDisabled() {
-  _goOnByItself.Stop();
   if (_view) _view->ResetView();
 }
 
@@ -56,14 +54,7 @@ void ComicsTutorialPopup::UpdateView() {
                                              _durationButtonOkAnimateSeconds);
 }
 
-Routine ComicsTutorialPopup::RepaintAsync() {
-  constexpr float readingTime = 6;  // seconds
-  _view->Repaint(_model);
-  _goOnByItself.Stop();
-  if (_isTutorialStep && _view->OffersOk())
-    _goOnByItself = CoroutineStarter::InvokeAfterDelay(this, readingTime, [this] { OnClickOk(); });
-  co_return;
-}
+Routine ComicsTutorialPopup::RepaintAsync() { co_return _view->Repaint(_model); }
 
 void ComicsTutorialPopup::TurnTo(int page) {
   ComicsTutorialViewModelHelper::UpdatePageNumber(_model, page);

@@ -15,8 +15,7 @@ struct ComicsTutorialViewModelHelper {
 };
 
 // Explains a feature in a few comic pages. Reading a comic to its end for the first time earns a reward. As a step of a
-// lesson it can only be left with OK on its last page, which also goes on by itself once there was time to read it; opened
-// by a comics button it can be closed at any time.
+// lesson it can only be left with OK on its last page; opened by a comics button it can be closed at any time.
 class ComicsTutorialPopup : public SimpleScreen<ComicsTutorialPopup> {
  public:
   using ComicsType = DynamicTutorialComicsType;
@@ -65,7 +64,6 @@ class ComicsTutorialPopup : public SimpleScreen<ComicsTutorialPopup> {
   ComicsType _comicsType = ComicsType::None;
   bool _isTutorialStep = false;
   std::function<void()> _onComplete;
-  Routine _goOnByItself;
 };
 
 }  // namespace zr

@@ -69,7 +69,6 @@ class ComicsTutorialView : public Component {
   void RepaintBtnClose(const Model& model);
   void RepaintState(const Model& model);
   void ResetView() { ResetBtnOkAnimate(); }
-  bool OffersOk() const { return _isButtonOkAnimated; }
 
   static void Describe(FieldTable& table);
 

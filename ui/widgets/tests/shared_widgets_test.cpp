@@ -140,6 +140,9 @@ TEST_F(SharedWidgets, ATooltipComesWithATapNotWithAScrollAndGoesWithATapElsewher
     Tap(place);
     EXPECT_EQ(tooltip->IsActive(), isOpen) << place.x;
   }
+  Tap(element);
+  Tap(tooltip->Get<AnchoredRect>()->ScreenRect().Center());
+  EXPECT_FALSE(tooltip->IsActive()) << "it was tapped itself";
 }
 
 TEST_F(SharedWidgets, ButtonsOpenScreensAndCloseOnlyTheTopOne) {

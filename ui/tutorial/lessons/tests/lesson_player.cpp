@@ -235,6 +235,12 @@ bool LessonPlayer::Follow(const std::string& uid) {
     if (Stack().IsTop<DynamicTutorialPopup>()) InspectHint(uid);
     if (onNewStep && onNewStep(uid)) return true;
   }
+  constexpr std::string_view comicsOk = "ComicsTutorialView.btnOk";
+  if (std::ranges::count(NamedControls::Tappable(), comicsOk) > 0) {
+    NoteTap(uid);
+    Click(comicsOk);
+    return true;
+  }
   const Ref<TutorialMarker> target = TutorialMarker::TapTarget();
   if (target &&
       !target->Object().GetInParents<TutorialHintPlacer>()) {  // what only tells something passes by itself
