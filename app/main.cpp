@@ -35,6 +35,7 @@
 #include "race/session/scene/race_trial.h"
 #include "rendering/quality/quality_profile.h"
 #include "server/facade/network_service_manager.h"
+#include "server/facade/unknown_account.h"
 #include "ui/matchmaking/network_game.h"
 #include "ui/screens/first_start/known_servers_popup.h"
 
@@ -60,16 +61,24 @@ schema::CarBaseId CarOf(const Options& options) {
   throw std::invalid_argument("There is no car " + options.car);
 }
 
-// An account goes with its server to a new address, if the player says so. False when he leaves the game instead.
-bool AskForKnownServer(PlayerFolder& folder, const Options& options, Script& script) {
+// An account goes with its server to a new address, if the player says so. `chosen` becomes the old one, or empty for a new
+// account; what it holds already was refused there. False when he leaves the game instead.
+bool AskForKnownServer(PlayerFolder& folder, std::string& chosen, const Options& options, Script& script) {
   const std::vector<std::string> known = folder.KnownServers();
   if (known.empty()) return true;
   World world({.drawing = !options.undrawn});
   bool isAnswered = false;
-  KnownServersPopup::Question question{
-      .address = PlayerFolder::AddressOf(folder.Server()),
-      .takeOver = [&](size_t server) { return isAnswered = folder.TakeOver(known[server]); },
-      .startAnew = [&] { isAnswered = true; }};
+  KnownServersPopup::Question question{.address = PlayerFolder::AddressOf(folder.Server()),
+                                       .refused = PlayerFolder::AddressOf(chosen)};
+  question.takeOver = [&](size_t server) {
+    chosen = known[server];
+    return isAnswered = folder.TakeOver(chosen);
+  };
+  question.startAnew = [&] {
+    chosen.clear();
+    folder.StartAnew();
+    isAnswered = true;
+  };
   std::ranges::transform(known, std::back_inserter(question.known), &PlayerFolder::AddressOf);
   world.onSceneLoaded.AddForever([&](Scene&, LoadMode) { KnownServersPopup::Open(question); });
   world.LoadScene("KnownServers");
@@ -103,8 +112,10 @@ void Play(const Options& options) {
   else if (hasDisplay && !options.undrawn)
     Sounds::Open();
   const bool canAnswer = hasWindow && !options.EndsByItself();
-  if ((canAnswer || !options.script.empty()) && !AskForKnownServer(folder, options, script)) return;
-  {
+  const bool asksForServer = canAnswer || !options.script.empty();
+  std::string chosenServer;
+  bool isRefused = false;  // the account from there
+  const auto play = [&] {
     World world({.dataFolder = folder.Path(), .drawing = !options.undrawn});
     if (const auto icon = hasWindow ? Resources::Load<Sprite>("Icons/Interface/game") : nullptr)
       Device::SetIcon(*icon->texture);
@@ -119,6 +130,14 @@ void Play(const Options& options) {
     if (!options.server.empty()) NetworkSettings::Instance().UseServer(options.server);
     if (!options.scene.empty()) ZRQualitySettings::Profile::Load();  // otherwise the first scene does
     world.LoadScene(options.scene.empty() ? "Init" : options.scene);
+    if (folder.IsOnTrial()) {
+      NetworkServiceManager& server = *NetworkServiceManager::Instance();
+      server.onAuthenticatedSuccess.AddForever([&] { folder.Keep(); });
+      server.onAuthenticatedFail.AddForever([&](const schema::TRpcException* refusal) {
+        isRefused =
+            asksForServer && refusal && IsAboutUnknownAccount(*refusal) && !folder.KnownServers().empty();
+      });
+    }
 
     using Clock = std::chrono::steady_clock;
     constexpr int warmUp = 30;  // frames in which the scene loads
@@ -128,7 +147,8 @@ void Play(const Options& options) {
     double longestFrame = 0;  // seconds; the one that loads a scene
     for (; !Device::IsClosing() && (!options.frames || frame < options.frames); frame++) {
       script.Play();
-      if (Application::quitRequested || (endsWithScript && script.IsOver()) || (referee && referee->IsOver()))
+      if (Application::quitRequested || isRefused || (endsWithScript && script.IsOver()) ||
+          (referee && referee->IsOver()))
         break;
       // Fixed frames run faster than real time, so the game server gets its share or calls would time out.
       if (fixedFrames && (NetworkServiceManager::IsAwaitingServer() || NetworkGame::Instance().IsSearching()))
@@ -160,7 +180,12 @@ void Play(const Options& options) {
           longestFrame);
     }
     if (!options.screenshot.empty()) SaveScreenshot(options.screenshot);
-  }
+  };
+  do {
+    if (asksForServer && !AskForKnownServer(folder, chosenServer, options, script)) return;
+    isRefused = false;
+    play();
+  } while (isRefused);
   if (!options.recordSound.empty())
     std::ofstream(options.recordSound, std::ios::binary) << Sounds::TakeRecording().ToWave();
   Sounds::Close();

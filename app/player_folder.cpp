@@ -2,15 +2,15 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <unistd.h>
 
-#include <algorithm>
-#include <cctype>
 #include <cerrno>
 #include <filesystem>
 #include <fstream>
 #include <functional>
 #include <iterator>
 #include <map>
+#include <set>
 #include <stdexcept>
 
 #include "app/options.h"
@@ -23,25 +23,50 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* preferencesFile = "preferences.json";
-constexpr const char* accountFile = "secrets.json";
+constexpr const char* lockFile = "lock";
+constexpr const char* trialFile = "on-trial";  // is there until a copied account has been let in
 
-// False when another game has it. The lock ends with the process.
-bool Lock(const fs::path& folder) {
-  std::error_code ignored;
-  fs::create_directories(folder, ignored);
-  const int lock = open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
-  if (lock < 0)  // without an account of his own, every start would make a new player
-    throw std::runtime_error(folder.string() + " can't be written; --data FOLDER keeps your files elsewhere");
-  return flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+// Of a folder that a game uses. It ends with this object, or with the process.
+class Lock {
+ public:
+  explicit Lock(const fs::path& folder) {
+    std::error_code ignored;
+    fs::create_directories(folder, ignored);
+    _file = open((folder / lockFile).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    if (_file < 0)  // without an account of his own, every start would make a new player
+      throw std::runtime_error(folder.string() +
+                               " can't be written; --data FOLDER keeps your files elsewhere");
+    _isOurs = flock(_file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+  }
+  Lock(const Lock&) = delete;
+  ~Lock() { close(_file); }
+
+  bool IsOurs() const { return _isOurs; }  // false: another game's
+
+ private:
+  int _file;
+  bool _isOurs;
+};
+
+std::string TextOf(const fs::path& file) {
+  std::ifstream in(file, std::ios::binary);
+  return {std::istreambuf_iterator<char>(in), {}};
+}
+
+// The secrets by which a game server knows the player; empty where he has no account. The copy serves as well as the file.
+std::string AccountIn(const fs::path& folder) {
+  if (fs::exists(folder / trialFile)) return {};
+  const std::string secrets = TextOf(folder / "secrets.json");
+  return secrets.empty() ? TextOf(folder / "secrets.json.copy") : secrets;
 }
 
 // Of the player's settings, those that belong to the device.
-void TakeOverDeviceSettings(const fs::path& from, const fs::path& to) try {
+void TakeOverDeviceSettings(const fs::path& folder) try {
   constexpr const char* settings[] = {"savedSoundVolume", "savedMusicVolume", "savedInput",
                                       "steeringSensivity", "ZRQualitySettings.current"};
-  std::ifstream file(from, std::ios::binary);
-  if (!file || fs::exists(to)) return;
-  const Json all = Json::Parse(std::string(std::istreambuf_iterator<char>(file), {}));
+  const fs::path from = folder.parent_path().parent_path() / preferencesFile, to = folder / preferencesFile;
+  if (!fs::exists(from) || fs::exists(to)) return;
+  const Json all = Json::Parse(TextOf(from));
   Json taken = Json::Object();
   for (const char* name : settings)
     if (all.Has(name)) taken.Set(name, all[name]);
@@ -54,29 +79,51 @@ void TakeOverDeviceSettings(const fs::path& from, const fs::path& to) try {
 PlayerFolder::PlayerFolder(const Options& options)
     : _path(options.DataFolder()), _server(_path.empty() ? "" : options.ServerFolder()) {
   if (_path.empty()) return;
-  if (!Lock(_path)) throw std::runtime_error("Already running; for a second player use --data FOLDER");
-  if (_server.empty()) return;
-  const fs::path usual = fs::path(_path).parent_path().parent_path();
-  TakeOverDeviceSettings(usual / preferencesFile, fs::path(_path) / preferencesFile);
+  const auto lock = std::make_shared<Lock>(_path);
+  if (!lock->IsOurs()) throw std::runtime_error("Already running; for a second player use --data FOLDER");
+  _lock = lock;
+  if (!_server.empty()) TakeOverDeviceSettings(_path);
 }
 
 std::vector<std::string> PlayerFolder::KnownServers() const {
-  if (_server.empty() || fs::exists(fs::path(_path) / accountFile)) return {};
-  std::multimap<fs::file_time_type, std::string, std::greater<>> servers;
+  if (_server.empty() || !AccountIn(_path).empty()) return {};
+  std::multimap<fs::file_time_type, fs::path, std::greater<>> folders;
   for (const fs::directory_entry& folder : fs::directory_iterator(fs::path(_path).parent_path()))
-    if (fs::exists(folder.path() / accountFile))
-      servers.emplace(fs::last_write_time(folder.path()), folder.path().filename());
+    folders.emplace(fs::last_write_time(folder.path()), folder.path());
   std::vector<std::string> names;
-  for (const auto& [time, name] : servers) names.push_back(name);
+  std::set<std::string> accounts = {""};
+  for (const auto& [time, folder] : folders)
+    if (accounts.insert(AccountIn(folder)).second) names.push_back(folder.filename());
   return names;
 }
 
 bool PlayerFolder::TakeOver(const std::string& server) {
   const fs::path from = fs::path(_path).parent_path() / server;
-  if (!Lock(from)) return false;
-  fs::remove_all(_path);
-  fs::rename(from, _path);
+  const Lock lock(from);
+  if (!lock.IsOurs()) return false;
+  std::ofstream(fs::path(_path) / trialFile);  // first, so that half a copy never counts
+  Clear();
+  for (const fs::directory_entry& entry : fs::directory_iterator(from))
+    if (const fs::path name = entry.path().filename(); name != lockFile)
+      fs::copy(entry, _path / name, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
   return true;
+}
+
+bool PlayerFolder::IsOnTrial() const { return !_path.empty() && fs::exists(fs::path(_path) / trialFile); }
+
+void PlayerFolder::Keep() { fs::remove(fs::path(_path) / trialFile); }
+
+void PlayerFolder::StartAnew() {
+  if (!IsOnTrial()) return;
+  Clear();
+  Keep();
+}
+
+void PlayerFolder::Clear() {
+  for (const fs::directory_entry& entry : fs::directory_iterator(_path))
+    if (const fs::path name = entry.path().filename(); name != lockFile && name != trialFile)
+      fs::remove_all(entry);
+  TakeOverDeviceSettings(_path);
 }
 
 std::string PlayerFolder::AddressOf(std::string server) {

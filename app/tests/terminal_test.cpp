@@ -7,6 +7,7 @@
 #include "app/player_folder.h"
 #include "app/tests/game_process.h"
 #include "platform/core/format.h"
+#include "testing/server_process.h"
 
 namespace zr {
 namespace {
@@ -56,24 +57,60 @@ TEST(Options, KnowWhereTheGameServerAnswers) {
   EXPECT_EQ(server("wss://races.example/of/others"), "wss://races.example/of/others");
 }
 
-// A router has given the host another address: his friend's account goes there with him.
-TEST(PlayerFolder, GoesWithItsServerToANewAddress) {
+// A router has given the host another address: his friend's account comes along, and is lost by no mistake on the way.
+TEST(PlayerFolder, AnAccountComesAlongToANewAddressAndStaysAtTheOldOne) {
+  using Servers = std::vector<std::string>;
   const TemporaryFolder usual;
   const std::string old = "servers/192.168.1.20_8080/", now = "servers/192.168.1.77_8080/";
-  usual.Write(old + "secrets.json", "{}");
+  usual.Write(old + "secrets.json.copy", "his account");  // is all that a damaged disk has left
   usual.Write(old + "lock", "");
-  PlayerFolder folder(*Options::Parse({"--data", usual.Path(), "--server", "192.168.1.77:8080"}));
-  ASSERT_EQ(folder.KnownServers(), std::vector<std::string>{"192.168.1.20_8080"});
+  const auto arrive = [&](const std::string& server) {
+    return PlayerFolder(*Options::Parse({"--data", usual.Path(), "--server", server}));
+  };
   EXPECT_EQ(PlayerFolder::AddressOf("192.168.1.20_8080"), "192.168.1.20:8080");
+  {
+    PlayerFolder mistyped = arrive("192.168.1.7:8080");
+    const int otherGame = open((usual.Path() / (old + "lock")).c_str(), O_RDWR);
+    ASSERT_EQ(flock(otherGame, LOCK_EX), 0);
+    EXPECT_FALSE(mistyped.TakeOver("192.168.1.20_8080"));
+    close(otherGame);
+    EXPECT_TRUE(mistyped.TakeOver("192.168.1.20_8080"));
+  }
+  EXPECT_EQ(arrive("192.168.1.7:8080").KnownServers(), Servers{"192.168.1.20_8080"})
+      << "no server let him in";
+  EXPECT_EQ(arrive("192.168.1.20:8080").KnownServers(), Servers());
 
-  const int otherGame = open((usual.Path() / (old + "lock")).c_str(), O_RDWR);
-  ASSERT_EQ(flock(otherGame, LOCK_EX), 0);
-  EXPECT_FALSE(folder.TakeOver("192.168.1.20_8080"));
-  close(otherGame);
+  PlayerFolder folder = arrive("192.168.1.77:8080");
+  EXPECT_EQ(folder.KnownServers(), Servers{"192.168.1.20_8080"});
   EXPECT_TRUE(folder.TakeOver("192.168.1.20_8080"));
-  EXPECT_TRUE(std::filesystem::exists(usual.Path() / (now + "secrets.json")));
-  EXPECT_FALSE(std::filesystem::exists(usual.Path() / old));
-  EXPECT_TRUE(folder.KnownServers().empty());
+  folder.StartAnew();
+  EXPECT_FALSE(std::filesystem::exists(usual.Path() / (now + "secrets.json.copy")));
+  EXPECT_TRUE(folder.TakeOver("192.168.1.20_8080"));
+  folder.Keep();
+  EXPECT_EQ(TextOfFile(usual.Path() / (now + "secrets.json.copy")), "his account");
+  EXPECT_EQ(folder.KnownServers(), Servers());
+  EXPECT_EQ(arrive("192.168.1.99:8080").KnownServers().size(), 1u) << "one account is offered once";
+}
+
+TEST(PlayerFolder, AServerThatRefusesTheChosenAccountLetsHisPlayerChooseAgain) {
+  const TemporaryFolder folder;
+  const std::string secrets = R"({ "ProfileIdv2": "o756fYK4Work4/JBOLv3Rw==", "ProfileSecretv2": "jFtm" })";
+  folder.Write("player/servers/friend/secrets.json", secrets);
+  folder.Write("script", R"(
+    await KnownServersPopup.serverBtns
+    tap KnownServersPopup.serverBtns
+    wait 0.5
+    await KnownServersPopup.startAnewBtn
+    say again
+    quit
+  )");
+  const ServerProcess server(folder.Path() / "accounts", 0);
+  const std::string command = Format(
+      "'{0}' --undrawn --server 127.0.0.1:{1} --data '{2}/player' --script '{2}/script' >'{2}/printed' 2>'{2}/errors'",
+      GameProcess::Program(), server.port, folder.Path().string());
+  EXPECT_EQ(std::system(command.c_str()), 0);
+  EXPECT_EQ(TextOfFile(folder.Path() / "printed"), "again\n");
+  EXPECT_EQ(TextOfFile(folder.Path() / "player/servers/friend/secrets.json"), secrets);
 }
 
 }  // namespace

@@ -16,13 +16,16 @@ void KnownServersPopup::Describe(FieldTable& table) {
   table.Field("serverLabels", &KnownServersPopup::_serverLabels);
   table.Field("startAnewBtn", &KnownServersPopup::_startAnewBtn);
   table.Field("questionText", &KnownServersPopup::_questionText);
+  table.Field("refusedText", &KnownServersPopup::_refusedText);
   table.Field("inUseText", &KnownServersPopup::_inUseText);
 }
 template struct Registered<KnownServersPopup>;
 
 void KnownServersPopup::Open(Question question) {
   const Ref<KnownServersPopup> popup = SimpleScreen::Open();
-  popup->_questionLabel->text = Format(Localize(popup->_questionText), question.address);
+  popup->_questionLabel->text = question.refused.empty()
+                                    ? Format(Localize(popup->_questionText), question.address)
+                                    : Format(Localize(popup->_refusedText), question.refused);
   for (size_t i = 0; i < popup->_serverBtns.size(); i++) {
     Button& button = *popup->_serverBtns[i];
     button.Object().SetActive(i < question.known.size());

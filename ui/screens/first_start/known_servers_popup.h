@@ -17,6 +17,7 @@ class KnownServersPopup : public SimpleScreen<KnownServersPopup> {
  public:
   struct Question {
     std::string address;  // of the new server
+    std::string refused;  // one of the others, whose account it has just refused; empty: none
     // Of the others, the likeliest first. As many are shown as there are buttons.
     std::vector<std::string> known;
     // Gets the place of the chosen one. False when another game plays with that account: the question stays.
@@ -37,7 +38,7 @@ class KnownServersPopup : public SimpleScreen<KnownServersPopup> {
   std::vector<Ref<Button>> _serverBtns;
   std::vector<Ref<Label>> _serverLabels;  // on those buttons
   Ref<Button> _startAnewBtn;
-  std::string _questionText, _inUseText;  // localisation keys; {0} is an address
+  std::string _questionText, _refusedText, _inUseText;  // localisation keys; {0} is an address
   Question _question;
 };
 

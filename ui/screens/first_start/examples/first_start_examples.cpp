@@ -14,6 +14,17 @@ const bool firstStartExamplesAdded = AddScreenExamples({
     {"KnownServers_PopUp", "",
      []() -> Routine {
        KnownServersPopup::Open({"192.168.1.77:8080",
+                                "",
+                                {"192.168.1.20:8080", "203.0.113.5:8080"},
+                                [](size_t) { return false; },
+                                [] {}});
+       co_return;
+     },
+     ignoresBackKey},
+    {"KnownServers_PopUp", "refused",
+     []() -> Routine {
+       KnownServersPopup::Open({"192.168.1.77:8080",
+                                "203.0.113.5:8080",
                                 {"192.168.1.20:8080", "203.0.113.5:8080"},
                                 [](size_t) { return false; },
                                 [] {}});
