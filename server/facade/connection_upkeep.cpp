@@ -143,11 +143,13 @@ Routine NetworkServiceManager::Reconnect() {
   _disconnectWindowIsShown = true;
 }
 
-// The server tells on the same port, over the web, whether it is up.
+// The server tells on the same port, over the web, whether it is up: "http" for "ws", and "/status" for "/api".
 std::string NetworkServiceManager::StatusAddress() const {
-  std::string address = ReplaceAll(NetworkSettings::Instance().ServerUrl(), "wss", "https");
-  if (address.starts_with("ws:")) address.replace(0, 2, "http");
-  return ReplaceAll(address, "api", "status");
+  constexpr std::string_view path = "/api";
+  std::string address = NetworkSettings::Instance().ServerUrl();
+  if (address.starts_with("ws")) address.replace(0, 2, "http");
+  if (address.ends_with(path)) address.replace(address.size() - path.size(), path.size(), "/status");
+  return address;
 }
 
 Routine NetworkServiceManager::CheckMaintenance() {

@@ -160,6 +160,26 @@ TEST_F(FacadeTest, AFailedPingLosesNoCall) {
   EXPECT_EQ(outcome, "paid once");
 }
 
+// "api" can stand elsewhere in the address, too, as in "rapidracing.example".
+TEST_F(FacadeTest, PingsFindTheStatusInPlaceOfTheApi) {
+  Login();
+  std::mutex mutex;
+  std::string asked;
+  const WebServer server({}, {.onRequest = [&](const HttpRequest& request) {
+                           std::lock_guard lock(mutex);
+                           asked = request.url;
+                           return HttpResponse{.status = 200};
+                         }});
+  NetworkSettings::Instance().servers[0].url = Format("ws://127.0.0.1:{0}/rapid/api", server.Port());
+  Network().OnFocusRegained(60);
+  Next().Answer(schema::TTimeResponse{.epochMilli = 1});
+  EXPECT_TRUE(FramesUntil([&] {
+    std::lock_guard lock(mutex);
+    return !asked.empty();
+  }));
+  EXPECT_EQ(asked, "/rapid/status");
+}
+
 TEST_F(FacadeTest, ComingBackAfterAWhileChecksTheConnection) {
   Login();
   Frames(1);

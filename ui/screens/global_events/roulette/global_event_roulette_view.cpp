@@ -14,6 +14,7 @@
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/screens/input_blocking.h"
 #include "ui/screens/boxes/opening/lootbox_opening_screen.h"
+#include "ui/screens/boxes/opening/lootbox_select_reward_screen.h"
 #include "ui/screens/global_events/hub/global_event_screen.h"
 #include "ui/screens/global_events/roulette/roulette_cells.h"
 #include "ui/screens/global_events/roulette/roulette_info_popups.h"
@@ -131,9 +132,11 @@ Routine GlobalEventRouletteView::ShowPrizes(Prizes prizes, Prizes uncommon, std:
                          .onCollect = onCollect,
                          .desc = {.onlyFirstStep = isMulti},
                          .filterCars = isMulti});
-    // The rewards screen hands a box that it has shown on to the opening screen, which first waits for the server.
+    // The rewards screen hands a box that it has shown on to the opening screen, which first waits for the server, and that may
+    // leave the player a choice.
     co_await While([] {
-      return RewardsScreen::InStack() || WaitPopupScreen::InStack() || LootboxOpeningScreen::InStack();
+      return RewardsScreen::InStack() || WaitPopupScreen::InStack() || LootboxOpeningScreen::InStack() ||
+             LootboxSelectRewardScreen::InStack();
     });
     if (!GlobalEventScreen::InStack()) co_return;
   }
