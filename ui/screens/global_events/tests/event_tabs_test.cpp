@@ -21,6 +21,7 @@
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/screens/input_blocking.h"
 #include "ui/screens/boxes/opening/lootbox_opening_screen.h"
+#include "ui/screens/boxes/opening/lootbox_select_reward_screen.h"
 #include "ui/screens/global_events/bazaar/global_event_bazaar_tab.h"
 #include "ui/screens/global_events/hub/global_event_screen.h"
 #include "ui/screens/global_events/investment/global_event_invest_view.h"
@@ -152,10 +153,14 @@ struct EventTabsTest : ScreenTest {
     }
     return last;
   }
-  // One that a prize opened; it would open again if it were only closed.
+  // One that a prize opened; it would open again if it were only closed. Some ask in the end whether he wants more for a video.
   void TakeBox() {
     if (!Stack().template IsTop<LootboxOpeningScreen>()) return;
     CommonScreensManager::Instance()->onAndroidBackPressed.SafetyInvoke();
+    Settle();
+    if (!LootboxSelectRewardScreen::InStack()) return;
+    EXPECT_TRUE(Stack().template IsTop<LootboxSelectRewardScreen>());
+    ScreenController::BackScreen();
     Settle();
   }
   void LeaveBox() {
