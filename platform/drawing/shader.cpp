@@ -56,8 +56,8 @@ std::shared_ptr<Shader> Shader::Parse(std::string_view text) {
   if (Resources::Exists("shaders/common.glsl")) shader->Read("#include \"common.glsl\"", "", stage);
   shader->Read(text, "", stage);
   // Such faults are left to the compiler, which then reports them like any other.
-  const auto fail = [&](std::string fault) {
-    shader->_lines.push_back({"#error " + std::move(fault), Stage::Both, 0, 1});
+  const auto fail = [&](std::string_view fault) {
+    shader->_lines.push_back({std::string("#error ").append(fault), Stage::Both, 0, 1});
   };
   if (stage != Stage::Fragment) fail("a #vertex and then a #fragment part are needed");
   if (shader->_keywords.size() > mostKeywords) {

@@ -40,6 +40,7 @@ class UIGrayscaleWithTint : public UIGrayscale {
  public:
   static void Describe(FieldTable& table);
 
+  using UIGrayscale::SetGrayscale;
   void SetGrayscale(bool on) { SetGrayscale(on ? _grayscale : 0.0f, _tintColor, _toneColor, _brightness); }
   void SetGrayscale(float amount, const Color& tint, const Color& tone, float brightness);
 
