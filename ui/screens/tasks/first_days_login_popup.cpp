@@ -105,6 +105,14 @@ void FirstDaysLoginRewardsPopup::OnEnabled() {
   StartRepaintAsync();
 }
 
+void FirstDaysLoginRewardsPopup::OnFrame() {
+  if (_viewModel.isRewardAvailable || IsRepaint() ||
+      !ServicesManager::GetFirstDaysLoginRewardService()->IsRewardAvailable())
+    return;
+  OnShow();
+  StartRepaintAsync();
+}
+
 Routine FirstDaysLoginRewardsPopup::RepaintAsync() {
   _view->Repaint(_viewModel);
   co_return;

@@ -56,6 +56,7 @@ class FirstDaysLoginRewardsPopup : public SimpleScreen<FirstDaysLoginRewardsPopu
   using SimpleScreen::OnShow;
   void OnShow() override;
   void OnEnabled() override;
+  void OnFrame() override;  // midnight brings the next reward
   Routine RepaintAsync() override;
   IScreenEntityViewModel* GetViewModel() override { return &_viewModel; }
   static void Describe(FieldTable& table);

@@ -85,20 +85,35 @@ TEST_F(Garage, ANewLevelIsToldAtOnceWithWhatItPays) {
   AutomaticPopups::SetOn(false);
 }
 
+auto CanTap(std::string_view control) {
+  return [=] { return std::ranges::count(NamedControls::Tappable(), control) > 0; };
+}
+
 TEST_F(Garage, TheDailyRewardsPageThatStaysOpenOffersEachNewDay) {
   constexpr int friday = 4;
-  const auto canTap = [](std::string_view control) {
-    return [=] { return std::ranges::count(NamedControls::Tappable(), control) > 0; };
-  };
   EventCalendar calendar(friday);
   StartInMenu();
   Click("DailyRewardsButtonView.button");
   for (int day = friday; day < friday + 4; day++) {  // at weekends, a second reward follows
-    ASSERT_TRUE(FramesUntil(canTap("DailyRewardScreen.buttonGet"), 10)) << day;
+    ASSERT_TRUE(FramesUntil(CanTap("DailyRewardScreen.buttonGet"), 10)) << day;
     Click("DailyRewardScreen.buttonGet");
-    ASSERT_TRUE(FramesUntil(canTap("DailyRewardScreen.buttonClose"), 20)) << day;
+    ASSERT_TRUE(FramesUntil(CanTap("DailyRewardScreen.buttonClose"), 20)) << day;
     calendar.MoveTo(day + 1, std::chrono::seconds(1));
   }
+}
+
+TEST_F(Garage, TheCalendarThatStaysOpenOffersTheNextDay) {
+  EventCalendar calendar(0);
+  StartInMenu();
+  Click("FirstDaysLoginRewardButtonView.button");
+  ASSERT_TRUE(FramesUntil(CanTap("FirstDaysLoginRewardsView.btnClaim"), 5));
+  Click("FirstDaysLoginRewardsView.btnClaim");
+  Pass(1);
+  Await<GarageScreen>();  // it closes by itself after a claim
+  Click("FirstDaysLoginRewardButtonView.button");
+  ASSERT_TRUE(FramesUntil(CanTap("FirstDaysLoginRewardsView.btnClose"), 5));
+  calendar.MoveTo(1, std::chrono::seconds(1));
+  EXPECT_TRUE(FramesUntil(CanTap("FirstDaysLoginRewardsView.btnClaim"), 5));
 }
 
 struct SkippableVideos : AdMediationSdk::Local {
