@@ -19,8 +19,8 @@ namespace {
 
 constexpr std::string_view help = R"(The game server for one machine.
   --port NUMBER      to listen on, 8080 when not given
-  --listen ADDRESS   of a network interface of this machine, or 0.0.0.0 for all of them; when not given, only this
-                     machine can connect
+  --listen ADDRESS   of a network interface of this machine, or 0.0.0.0 for all of them, which the host's own game needs
+                     to meet the others; when not given, only this machine can connect
   --certificate FILE with which games connect to a wss:// address of this port, in the PEM format; ws:// still works
   --key FILE         of the certificate, in the same format
   --data FOLDER      for the players' accounts. While a file "maintenance" lies there, the server refuses every call:
