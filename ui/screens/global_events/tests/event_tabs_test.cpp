@@ -80,6 +80,7 @@ struct EventTabsTest : ScreenTest {
     Settle();
     EXPECT_TRUE(Stack().template IsTop<Hub>());
     EXPECT_FALSE(Hub::InputBlocker()->IsBlocked());
+    ExpectBalancesAreUpToDate();
   }
 
   // As a toast tells it. Parts of all cars look the same there.
@@ -124,6 +125,19 @@ struct EventTabsTest : ScreenTest {
     return Find(button)->IsActiveInHierarchy() && Find(button)->template Get<Button>()->interactable;
   }
 
+  std::vector<int> Balances() {  // as the top bar shows them
+    std::vector<int> shown;
+    for (const auto& value : world.template FindAll<BaseUIProfileValue>())
+      shown.push_back(value->CurrentValue());
+    return shown;
+  }
+  // They would change with the next news of the profile.
+  void ExpectBalancesAreUpToDate() {
+    const std::vector<int> shown = Balances();
+    Profile::onProfileUpdate.SafetyInvoke();
+    EXPECT_EQ(shown, Balances());
+  }
+
   // Runs a spin to its end, and gives the place on the board of the cell that was lit last.
   int Spin(std::string_view button, std::string_view board, double frameTime) {
     const Ref<SceneObject> cells = Find(board);
@@ -137,16 +151,10 @@ struct EventTabsTest : ScreenTest {
             youngest = clip->Time(), last = i;
       return last >= 0;
     };
-    const auto balances = [this] {
-      std::vector<int> shown;
-      for (const auto& value : world.template FindAll<BaseUIProfileValue>())
-        shown.push_back(value->CurrentValue());
-      return shown;
-    };
-    const std::vector<int> before = balances();
+    const std::vector<int> before = Balances();
     Click(button);
     EXPECT_TRUE(FramesUntil(look));
-    EXPECT_EQ(balances(), before) << "the prize shows before the light has found it";
+    EXPECT_EQ(Balances(), before) << "the prize shows before the light has found it";
     for (int frame = 0; frame < 1000 && !RewardsScreen::InStack() && !HasRewardToast(); ++frame) {
       look();
       Frames(1, frameTime);
@@ -345,6 +353,21 @@ TEST_F(WinterTabs, EveryPayingButtonWorksAgainAfterALostConnection) {
   PressAndLoseConnection("GlobalEventRouletteView.btnDrawSingle");
   Press("GlobalEventRouletteView.btnDrawSingle");
   Collect();
+}
+
+// As when a line that stood still is back: the profile comes anew, while the spin holds the balances.
+TEST_F(WinterTabs, ABalanceThatChangesDuringASpinIsRightOnceThePrizeIsCollected) {
+  Show(EventTab::Roulette);
+  Click("GlobalEventRouletteView.btnDrawSingle");
+  ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
+  const std::vector<int> before = Balances();
+  const int coins = Profile::Coins();
+  server::CheatAdd("Coin#100");
+  ASSERT_TRUE(FramesUntil([&] { return Profile::Coins() >= coins + 100; }));
+  EXPECT_EQ(Balances(), before);
+  Collect();
+  Settle();
+  ExpectBalancesAreUpToDate();
 }
 
 TEST_F(WinterTabs, TheStripOfDaysSnapsToACardAndTheOpenTabFollowsMidnight) {
