@@ -1,5 +1,6 @@
 // The course of a game event's or championship's race.
 #include "foundation/localization/localization.h"
+#include "foundation/scenes/loading_scene_manager.h"
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/challenges/weekly_challenge_manager.h"
 #include "meta/events/game_events_manager.h"
@@ -12,6 +13,7 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/player_context.h"
+#include "race/session/scene/race.h"
 #include "race/session/scoring/race_stats.h"
 #include "race/upward/modes/result_screens.h"
 #include "race/upward/race_hud.h"
@@ -55,6 +57,12 @@ std::shared_ptr<const schema::TGameEventPrefab> GameEventsManager::CurrentEventP
   const Ref<WeeklyChallengeManager> weekly = WeeklyChallengeManager::Instance();
   const GameEventPtr event = weekly && weekly->IsRaceActive() ? weekly->StartedRace() : _currentEvent;
   return event ? event->EventPrefab() : nullptr;
+}
+
+GameEventPtr GameEventsManager::RacedEvent() const {
+  const bool isRaced = LoadingSceneManager::loadingRace && Race::IsEvent() &&
+                       !WeeklyChallengeManager::Instance()->IsRaceActive();
+  return isRaced ? _currentEvent : nullptr;
 }
 
 std::string GameEventsManager::EventName() const {

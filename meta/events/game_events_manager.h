@@ -60,6 +60,8 @@ class GameEventsManager : public SingletonDontdestroy<GameEventsManager>, public
 
   // --- races: game_event_races.cpp. A callback runs only when the server has agreed or answered. ---
   const GameEventPtr& CurrentEvent() const { return _currentEvent; }  // being played, or played last
+  // From the loading of its race to that of the garage. The weekly challenge has the same mode, but is none.
+  GameEventPtr RacedEvent() const;
   // In a weekly race, that one's.
   std::shared_ptr<const schema::TGameEventPrefab> CurrentEventPrefab() const override;
   std::string EventName() const;

@@ -193,6 +193,7 @@ void LoadingScreenCampaign::Repaint() {
 void LoadingScreenEvent::Describe(FieldTable& table) {
   table.Field("raceText", &LoadingScreenEvent::_raceText);
   table.Field("loadingText", &LoadingScreenEvent::_loadingText);
+  table.Field("hintsLabel", &LoadingScreenEvent::_hintsLabel);
   table.Field("namePartsText", &LoadingScreenEvent::_namePartsText, "none");
   table.Field("countPartsText", &LoadingScreenEvent::_countPartsText, "none");
   table.Field("defaultLoadingText", &LoadingScreenEvent::_defaultLoadingText);
@@ -205,6 +206,7 @@ void LoadingScreenEvent::Repaint() {
   const Ref<GameEventsManager> events = GameEventsManager::Instance();
   _raceText->text = events ? events->EventName() : "";
   _loadingText->text = Localize(_defaultLoadingText);
+  ShowRandomHint(*_hintsLabel);
 }
 
 }  // namespace zr

@@ -70,7 +70,7 @@ class LoadingScreenCampaign : public Component {
   Ref<Image> _iconRoad;
 };
 
-// The name of a game event. The loading screen fills in the road's surface.
+// The name of a game event and a hint. The loading screen fills in the road's surface.
 class LoadingScreenEvent : public Component {
  public:
   void Repaint();
@@ -81,7 +81,7 @@ class LoadingScreenEvent : public Component {
   static void Describe(FieldTable& table);
 
  private:
-  Ref<Label> _raceText, _loadingText, _namePartsText, _countPartsText, _iconRoadTxt;
+  Ref<Label> _raceText, _loadingText, _hintsLabel, _namePartsText, _countPartsText, _iconRoadTxt;
   std::string _defaultLoadingText = "Loading...";
   Ref<Image> _iconRoad;
 };

@@ -4,6 +4,7 @@
 #include "meta/bonuses/bonus_lists.h"
 #include "meta/bonuses/bonus_manager.h"
 #include "meta/events/active_game_event.h"
+#include "meta/events/game_events_manager.h"
 #include "meta/upgrades/upgrade_manager.h"
 #include "race/session/flow/race_end_controller.h"
 #include "server/cars/rating_manager.h"
@@ -18,6 +19,14 @@
 namespace zr {
 
 template struct Registered<CarRankView>;
+
+// Its page counts how well a car's class suits it, and so does its race, which a restart loads without that page.
+static GameEventPtr EventToCountFor() {
+  if (RaceEndController::IsMultiplayer()) return {};
+  if (ScreensByName::InStack("EventDetailsScreen")) return MenuSelection::Current().gameEvent;
+  const Ref<GameEventsManager> events = GameEventsManager::Instance();
+  return events ? events->RacedEvent() : nullptr;
+}
 
 void CarRankView::Set(const Numbers& numbers) {
   if (numbers.maxRank >= 0) {
@@ -40,8 +49,7 @@ void CarRankView::Set(const OwnedCar& car, bool withMax, bool withLevelGain) {
   Numbers numbers{.rank = car.Rank(),
                   .maxRank = withMax ? MaxRank(car) : none,
                   .levelGain = withLevelGain ? LevelGain(car) : none};
-  if (const GameEventPtr& event = MenuSelection::Current().gameEvent;
-      event && ScreensByName::InStack("EventDetailsScreen") && !RaceEndController::IsMultiplayer()) {
+  if (const GameEventPtr event = EventToCountFor()) {
     const schema::CarClass needed = event->ClassRecommendation();
     numbers.delta = RatingManager::GetNormilizeBonusRating(car.ModelId(), needed);
     numbers.rank = RatingManager::GetRating(car.ModelId(), car.Level(), car.Stars(), needed);

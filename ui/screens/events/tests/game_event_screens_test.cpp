@@ -175,7 +175,13 @@ TEST_F(GameEventScreens, ALossRestartsForOneTicketDespiteADoubleTap) {
   const int tickets = Tickets();
   const Vec2 restart = NamedControls::TapPoint("EventsRaceRewardScreen.restartBtn");
   Tap(restart), Tap(restart);
-  ASSERT_TRUE(FramesUntil(LoadingSceneManager::IsLoading));
+  ASSERT_TRUE(FramesUntil([] { return IsShown("LoadingScreenCarInfo.rank"); }));
+  const Profile::CarPtr car = Profile::Instance()->Fleets().CurrentFleet().CurrentCar();
+  const int rankInEvent = RatingManager::GetRating(car->ModelId(), car->Level(), car->Stars(),
+                                                   Championship()->ClassRecommendation());
+  EXPECT_NE(rankInEvent, car->Rank());
+  EXPECT_EQ(TextOf("CarRankView.label"),
+            std::to_string(rankInEvent + BonusManager::Instance().GetOverallBonusCarRankGain(car->BaseId())));
   ASSERT_TRUE(
       FramesUntil([] { return !LoadingSceneManager::IsLoading() && RaceEndController::IsGameStarted(); }));
   EXPECT_EQ(Tickets(), tickets - 1);

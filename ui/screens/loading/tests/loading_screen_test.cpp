@@ -50,7 +50,7 @@ TEST_F(LoadingScreenTest, ShowsACampaignRacesGoalsAndHoldsItFrozenForTwoSeconds)
   EXPECT_EQ(Time::Scale(), 1);
 }
 
-TEST_F(LoadingScreenTest, ShowsAnEventsTrackAndTheCarInPlaceOfHints) {
+TEST_F(LoadingScreenTest, ShowsAnEventsTrackTheCarAndAHintOfItsOwn) {
   const auto race = std::make_shared<RaceEvent>(*LeagueSlotManager::GetRaceEventForSlot(1));
   race->goal.type = schema::TRaceGoalType::FinishFirst;
   race->loadingScreenName.clear();
@@ -62,6 +62,7 @@ TEST_F(LoadingScreenTest, ShowsAnEventsTrackAndTheCarInPlaceOfHints) {
   EXPECT_TRUE(Shows("LoadingScreenCarInfo.view3DCar"));
   EXPECT_FALSE(Shows("LoadingScreen.hintTexts"));
   EXPECT_EQ(Find("LoadingScreenEvent.iconRoadTxt")->Get<Label>()->text, "Street");
+  EXPECT_FALSE(Find("LoadingScreenEvent.hintsLabel")->Get<Label>()->text.empty());
 }
 
 TEST_F(LoadingScreenTest, LeavesAfterTheScreenOfADeepLinkHasOpened) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "meta/challenges/weekly_challenge_manager.h"
 #include "meta/events/active_game_event.h"
 #include "meta/events/game_events_manager.h"
 #include "meta/leagues/league_manager.h"
@@ -17,8 +16,7 @@ namespace zr {
 
 // An event's page counts how well a car's class suits the event, so its result does, too.
 static schema::CarClass SuggestedClass() {
-  const bool isGameEvent = Race::IsEvent() && !WeeklyChallengeManager::Instance()->IsRaceActive();
-  const GameEventPtr event = isGameEvent ? GameEventsManager::Instance()->CurrentEvent() : nullptr;
+  const GameEventPtr event = GameEventsManager::Instance()->RacedEvent();
   return event ? event->ClassRecommendation() : schema::CarClass::None;
 }
 
