@@ -63,10 +63,17 @@ template <class Offer>
 void EventBazaar<Offer>::ResetAvailableItems() {
   schema::Map<std::string, int32_t> limits;
   for (const auto& [id, left] : StoredLimits())
-    if (IsLimitOfOtherEvent(id)) limits[id] = left;
+    if (IsLimitOfOtherEvent(id) || CarInfo::GetDataById(id)) limits[id] = left;
   for (const OfferPtr& offer : CarParts())
     if (offer->available > 0) limits[*offer->id] = offer->available;
   StoredLimits() = std::move(limits);
+  Profile::Instance()->SaveProfile();
+}
+
+// A sold car stands among the limits, with none left for good.
+template <class Offer>
+void EventBazaar<Offer>::NoteSale(const std::string& carId) {
+  StoredLimits().Edit()[carId] = 0;
   Profile::Instance()->SaveProfile();
 }
 

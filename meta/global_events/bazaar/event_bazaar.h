@@ -47,6 +47,10 @@ class EventBazaar : public Living {
   void BuyPart(const std::string& bazaarId, const std::string& partId, int count,
                BazaarCarChoice::OnBought callback);
 
+  // --- cars and skins that the player has from here, and not from elsewhere ---
+  bool HasSold(const std::string& carId) const { return StoredLimits()->contains(carId); }
+  void NoteSale(const std::string& carId);
+
   void Update();
   static Routine UpdateAvailableItemsAsync(Ref<EventBazaar> bazaar, float delaySeconds);
   void Stop() { _refill.Stop(); }  // no longer waits for midnight

@@ -69,7 +69,8 @@ void BazaarTab<Offer, CarCell, PartCell>::UpdateCars() {
   const Offers offers = Bazaar()->Cars();
   for (size_t i = 0; i < std::min(_cars.size(), offers.size()); ++i) {
     const std::string carId = At(GoodsOf(*offers[i]), 0);
-    _cars[i]->Set(offers[i], carId, [this](const OfferPtr& offer) { OnCarClick(offer); });
+    _cars[i]->Set(offers[i], carId, Bazaar()->HasSold(carId),
+                  [this](const OfferPtr& offer) { OnCarClick(offer); });
     if (const CarInfo::DataPtr car = CarInfo::GetDataById(carId))
       _cars[i]->SetDescription(Format(Localize(_exclusiveCarText), int(car->tier) + 1));
   }
@@ -83,7 +84,8 @@ void BazaarTab<Offer, CarCell, PartCell>::UpdateCarSkins() {
     if (i >= offers.size()) continue;
     const std::string skinId = ShownCarId(*offers[i]);
     const CarInfo::CarPtr base = CarInfo::GetBaseCarBySkin(skinId);
-    _skins[i]->Set(offers[i], skinId, [this](const OfferPtr& offer) { OnCarClick(offer); });
+    _skins[i]->Set(offers[i], skinId, Bazaar()->HasSold(skinId),
+                   [this](const OfferPtr& offer) { OnCarClick(offer); });
     _skins[i]->SetDescription(
         Localize(base && Profile::HasCar(base->BaseId()) ? _skinText : _skinAndCarText));
   }
@@ -218,8 +220,16 @@ bool BazaarTab<Offer, CarCell, PartCell>::TryBuyUniversalParts(const Offer& offe
 }
 
 template <class Offer, class CarCell, class PartCell>
+void BazaarTab<Offer, CarCell, PartCell>::NoteCarSale(const Offer& offer) {
+  if (!Bazaar() || !CarInfo::GetDataById(At(GoodsOf(offer), 0))) return;
+  Bazaar()->NoteSale(ShownCarId(offer));
+  RePaint();
+}
+
+template <class Offer, class CarCell, class PartCell>
 void BazaarTab<Offer, CarCell, PartCell>::OnBought(const Offer& offer) {
   if (Bazaar()) Bazaar()->SubAvailableItem(offer.id);
+  NoteCarSale(offer);
   ShowRewardScreen(GoodsOf(offer));
 }
 

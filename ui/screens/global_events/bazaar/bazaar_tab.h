@@ -66,6 +66,7 @@ class BazaarTab : public Component {
   static std::shared_ptr<OwnedCar> CarToView(const Offer& offer);  // its skin, if it has one
   // False when the offer is something else than universal parts.
   bool TryBuyUniversalParts(const Offer& offer);
+  void NoteCarSale(const Offer& offer);
   void OnBought(const Offer& offer);
 
   std::string _exclusiveCarText = "Get Exclusive T{0} Vehicle";  // a text key

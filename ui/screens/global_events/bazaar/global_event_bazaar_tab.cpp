@@ -96,7 +96,11 @@ void UIGlobalEventBazaar::OnViewCar(const OfferPtr& offer) {
   }
   const LateCallback<> buy(this, [this, offer] {
     // The view closes after the purchase, or it would go on offering the car.
-    if (GlobalEventManager::HaveEnoughCurrencyForBuy(*offer)) return Buy(offer, CarView3DScreen::Hide);
+    if (GlobalEventManager::HaveEnoughCurrencyForBuy(*offer))
+      return Buy(offer, [this, offer] {
+        NoteCarSale(*offer);
+        CarView3DScreen::Hide();
+      });
     CarView3DScreen::Hide();
     CheckHaveCurrency(*offer);
   });

@@ -38,11 +38,11 @@ void HalloweenBazaarCell::Describe(FieldTable& table) {
   table.Field("grayscale", &T::_grayscale).Field("cost", &T::_cost).Field("button", &T::_button);
 }
 
-void HalloweenCarItem::Set(OfferPtr offer, const std::string& carId, OnClick onClick) {
+void HalloweenCarItem::Set(OfferPtr offer, const std::string& carId, bool isFromHere, OnClick onClick) {
   SetOffer(std::move(offer), std::move(onClick));
   _haveCar = Profile::GetCarById(carId) != nullptr;
   _car->Set(carId);
-  _cost->text = _haveCar ? Localize(_purchasedFormat) : CostText();
+  _cost->text = _haveCar ? Localize(isFromHere ? _purchasedFormat : _ownedText) : CostText();
   _grayscale->SetGrayscale(_haveCar ? 1.0f : 0.0f);
 }
 
@@ -52,7 +52,7 @@ void HalloweenCarItem::Describe(FieldTable& table) {
   using T = HalloweenCarItem;
   HalloweenBazaarCell::Describe(table);
   table.Field("car", &T::_car).Field("description", &T::_description, "none");
-  table.Field("purchasedFormat", &T::_purchasedFormat);
+  table.Field("purchasedFormat", &T::_purchasedFormat).Field("ownedText", &T::_ownedText);
 }
 
 void HalloweenBazaarItem::Set(OfferPtr offer, OnClick onClick) {

@@ -41,14 +41,15 @@ class HalloweenBazaarCell : public Component {
 // A car or a skin. It is grey once the player owns it.
 class HalloweenCarItem : public HalloweenBazaarCell {
  public:
-  void Set(OfferPtr offer, const std::string& carId, OnClick onClick);
+  // `isFromHere`: a car that the player owns was bought in this bazaar.
+  void Set(OfferPtr offer, const std::string& carId, bool isFromHere, OnClick onClick);
   void SetDescription(const std::string& text);
   static void Describe(FieldTable& table);
 
  private:
   Ref<UICarSlot> _car;
-  Ref<Label> _description;                     // may be missing
-  std::string _purchasedFormat = "Purchased";  // a text key
+  Ref<Label> _description;                                           // may be missing
+  std::string _purchasedFormat = "Purchased", _ownedText = "Owned";  // text keys
 
   bool _haveCar = false;
 };

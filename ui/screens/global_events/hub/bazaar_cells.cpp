@@ -64,13 +64,14 @@ void UIGlobalEventItem::Describe(FieldTable& table) {
   table.Field("availableText", &UIGlobalEventItem::_availableText);
 }
 
-void UIGlobalEventCarItem::Set(GlobalEventShopItem item, const std::string& carId,
+void UIGlobalEventCarItem::Set(GlobalEventShopItem item, const std::string& carId, bool isFromHere,
                                OnGlobalEventItemClick onClick) {
   _item = std::move(item);
   const CarInfo::DataPtr car = CarInfo::GetDataById(carId);
   _haveCar = car && Profile::HasCar(car->baseId);
   _car->Set(car);
-  _cost->text = _haveCar ? Localize(_purchasedFormat) : GlobalEventManager::GeCurrencyCost(*_item);
+  _cost->text = _haveCar ? Localize(isFromHere ? _purchasedFormat : _ownedText)
+                         : GlobalEventManager::GeCurrencyCost(*_item);
   _grayscale->SetGrayscale(_haveCar ? 1.0f : 0.0f);
   SetBazaarCellAction(*_button, _item, std::move(onClick));
 }
@@ -84,6 +85,7 @@ void UIGlobalEventCarItem::Describe(FieldTable& table) {
   table.Field("description", &UIGlobalEventCarItem::_description, "none");
   table.Field("button", &UIGlobalEventCarItem::_button);
   table.Field("purchasedFormat", &UIGlobalEventCarItem::_purchasedFormat);
+  table.Field("ownedText", &UIGlobalEventCarItem::_ownedText);
 }
 
 }  // namespace zr

@@ -43,7 +43,9 @@ class UIGlobalEventItem : public Component {
 // A car or a skin in the global event's bazaar. It is grey once the player owns it.
 class UIGlobalEventCarItem : public Component {
  public:
-  void Set(GlobalEventShopItem item, const std::string& carId, OnGlobalEventItemClick onClick);
+  // `isFromHere`: a car that the player owns was bought in this bazaar.
+  void Set(GlobalEventShopItem item, const std::string& carId, bool isFromHere,
+           OnGlobalEventItemClick onClick);
   void SetDescription(const std::string& text);
   static void Describe(FieldTable& table);
 
@@ -53,7 +55,7 @@ class UIGlobalEventCarItem : public Component {
   Ref<Label> _cost;
   Ref<Label> _description;  // may be missing
   Ref<Button> _button;
-  std::string _purchasedFormat = "Purchased";  // a text key
+  std::string _purchasedFormat = "Purchased", _ownedText = "Owned";  // text keys
 
   GlobalEventShopItem _item;
   bool _haveCar = false;

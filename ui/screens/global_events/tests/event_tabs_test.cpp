@@ -311,6 +311,14 @@ TEST_F(WinterTabs, TheBazaarKeepsItsDailyLimitsAndSellsPartsAndCars) {
   Settle();
   EXPECT_TRUE(Stack().IsTop<GlobalEventScreen>());
   EXPECT_EQ(Text("UIGlobalEventCarItem.cost"), "Purchased");
+
+  calendar.MoveTo(EventCalendar::winterStarts + 2);
+  server::CheatAdd("Swiftena_V02");
+  Settle();
+  FinishUnboxing(world);
+  Show(EventTab::Bazaar, {"Gear#1"});
+  EXPECT_EQ(Text("UIGlobalEventCarItem.cost"), "Purchased");
+  EXPECT_EQ(Text("UIGlobalEventCarItem.cost[1]"), "Owned");
 }
 
 TEST_F(WinterTabs, TheBazaarSellsPartsForCarsNotForMereSkins) {
