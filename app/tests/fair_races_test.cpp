@@ -7,6 +7,7 @@
 #include "race/car/rating/rating_influence.h"
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/team_competition_manager.h"
+#include "race/session/scoring/race_stats.h"
 #include "race/tests/session_test.h"
 #include "schema/enumerations/achievements.h"
 #include "schema/find_record.h"
@@ -41,6 +42,7 @@ const Driver drivers[] = {
     {"nitro and drifts", {.charges = 1, .drifts = true}},
     {"all skills",
      {.charges = 1, .drifts = true, .flashesNitro = true, .seeksPrizes = true, .startsWell = true}},
+    {"arrows in bends", {.charges = 1, .steersThroughBends = true}},
     {"clumsy beginner", beginner},
     {"beginner in a better car", beginner, 0.15f},
 };
@@ -128,9 +130,11 @@ class FairRaces : public SessionTest {
             ? lineUp.race + " " + RaceEndController::TargetRaceEvent()->codeName
             : Format("{0} ({1} above its rank)", lineUp.race,
                      RatingInfluence::CalculateDeltaRating(*CampaignManager::Instance()->RecommendedRank()));
-    std::printf("%s, %s, %s level %d: place %d, %.1f s, %s; rivals%s\n", race.c_str(), driver.name,
-                ToText(lineUp.car).c_str(), Player().carLevel, Board().PositionOf(Player()),
-                Player().stoppedTime, isWon ? "reached" : "missed", rivals.c_str());
+    const auto count = [](RaceStatsType type) { return RaceStats::GetCountByAllCars(Player().id, type); };
+    std::printf("%s, %s, %s level %d: place %d, %.1f s, %s; %d wrecks, %d s on walls; rivals%s\n",
+                race.c_str(), driver.name, ToText(lineUp.car).c_str(), Player().carLevel,
+                Board().PositionOf(Player()), Player().stoppedTime, isWon ? "reached" : "missed",
+                count(RaceStatsType::Destroyed), count(RaceStatsType::WallCollisions), rivals.c_str());
     std::fflush(stdout);
   }
 

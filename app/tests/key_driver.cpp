@@ -21,11 +21,14 @@ Sample RoadAhead(const CarController& car, float seconds) {
   return ahead;
 }
 
-// Degrees by which the road turns within the next moment.
-float BendAhead(const CarController& car) {
+// Degrees by which the road turns to the right.
+float TurnAhead(const CarController& car, float seconds) {
   const Sample here = car.GetRoadSample();
-  return std::fabs(SignedAngle(here.forward, RoadAhead(car, 0.8f).forward, here.up));
+  return SignedAngle(here.forward, RoadAhead(car, seconds).forward, here.up);
 }
+
+// Within the next moment, to either side.
+float BendAhead(const CarController& car) { return std::fabs(TurnAhead(car, 0.8f)); }
 
 // Metres to the right of the car at which the next nitro or gate lies; 0 when none is near enough to the way.
 float SideOfNextPrize(const CarController& car) {
@@ -83,7 +86,10 @@ void KeyDriver::Decide(CarController& car) {
     DriftAtRandom();
   else if (_skills.drifts)
     DriftThroughBends(car);
-  if (_skills.isClumsy || _skills.seeksPrizes) Steer(car);
+  if (_skills.steersThroughBends)
+    SteerThroughBends(car);
+  else if (_skills.isClumsy || _skills.seeksPrizes)
+    Steer(car);
 }
 
 // Whoever knows how has the needle rise into the middle of the best zone just when the race starts.
@@ -129,6 +135,15 @@ void KeyDriver::DriftAtRandom() {
     _driftsUntil = _driftsFrom + _random.Range(0.3f, 3.0f);
   }
   Hold(Key::Down, now > _driftsFrom);
+}
+
+// From the moment in which he sees the bend until it lies behind him.
+void KeyDriver::SteerThroughBends(const CarController& car) {
+  constexpr float lookAhead = 1.5f, startAngle = 5, endAngle = 3;  // seconds, degrees, degrees
+  const float turn = TurnAhead(car, lookAhead);
+  const auto isToHold = [&](Key key, float angle) { return angle > (_isHeld[key] ? endAngle : startAngle); };
+  Hold(Key::Left, isToHold(Key::Left, -turn));
+  Hold(Key::Right, isToHold(Key::Right, turn));
 }
 
 // A tap towards the next nitro or gate, the longer the farther it lies to the side. A beginner steers for the middle of the road,

@@ -11,9 +11,10 @@ namespace zr {
 class CarBoostInputManager;
 class CarController;
 
-// What a player has learnt. He steers only for nitro and gates, because cars keep to the road by themselves.
+// What a player has learnt. Most steer only for nitro and gates, because cars keep to the road by themselves.
 struct DrivingSkills {
-  int charges = 0;  // that he saves up to burn them at once; 0: he burns none
+  int charges = 0;                  // that he saves up to burn them at once; 0: he burns none
+  bool steersThroughBends = false;  // holds the arrow in each, as other games want it
   bool drifts = false, flashesNitro = false, seeksPrizes = false, startsWell = false;
   bool isClumsy = false;  // reacts late, steers too much, drifts at random and forgets his nitro
 };
@@ -40,6 +41,7 @@ class KeyDriver {
   void BurnNitro(CarBoostInputManager& nitro);
   void DriftThroughBends(const CarController& car);
   void DriftAtRandom();
+  void SteerThroughBends(const CarController& car);
   void Steer(const CarController& car);
 
   const DrivingSkills _skills;

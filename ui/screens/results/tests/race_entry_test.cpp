@@ -200,6 +200,10 @@ TEST_F(RaceEntry, ALostRaceBringsTheHintThatWouldHaveHelped) {
       EXPECT_NE(text.find(lost.hint), std::string::npos) << lost.hint << ": " << text;
   }
 
+  // Whoever steers through the bends, as other games want it, hears of that before a wreck or unused flashes.
+  lose({{SingleNitro, 9}, {WallCollisions, 7}, {Destroyed, 1}}, 0);
+  EXPECT_TRUE(texts.HintsForLostRace().front().starts_with("Steer gently"));
+
   // Whoever does nothing hears of the most telling first, and after the next race of another one.
   std::vector<std::string> first;
   for (int race = 0; race < 3; ++race) {
