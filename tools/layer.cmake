@@ -91,8 +91,8 @@ function(program name)
 endfunction()
 
 # tests(folder USES ...): every tests/ below the folder becomes the program <folder>_tests, and every benchmarks/ the
-# program <folder>_benchmarks, which is built on request. The tests run in several shards, to use all cores, those of the
-# upper layers first, which take longest.
+# program <folder>_benchmarks, which is built on request. The tests run in several shards, to use all cores, the last
+# folder's first: those of the upper layers take longest.
 set(TEST_SHARDS 8)
 set(TEST_TIMEOUT 1800)  # seconds, for two runs in one process on a busy machine
 if(SANITIZE)
