@@ -122,6 +122,10 @@ class FairRaces : public SessionTest {
 
     const bool isWon = isLeague ? RaceEndUtils::GetPlayerRaceResult(Player()).isWinner
                                 : CampaignManager::Instance()->IsKeyGoalReached();
+    if (isLeague && RaceEndController::IsTeamRace() && RaceEndUtils::GetPlayerRaceResult(Player()).isMvp) {
+      ++bestOfTeamRaces.races;
+      bestOfTeamRaces.won += isWon;
+    }
     Tally& tally = tallies[StageOf(lineUp.race)][driver.name];
     ++tally.races;
     tally.won += isWon;
@@ -154,6 +158,8 @@ class FairRaces : public SessionTest {
       }
       std::printf("%s\n", row.c_str());
     }
+    std::printf("\nThe player had the most points of all in %d team races, and won %d of them\n",
+                bestOfTeamRaces.races, bestOfTeamRaces.won);
   }
 
  private:
@@ -245,6 +251,7 @@ class FairRaces : public SessionTest {
   }
 
   std::map<std::string, std::map<std::string, Tally>> tallies;  // by stage and driver
+  Tally bestOfTeamRaces;  // in which the player had the most points of all
 };
 
 TEST_F(FairRaces, AreWonByDrivingWell) {

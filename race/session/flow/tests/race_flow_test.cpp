@@ -185,10 +185,10 @@ TEST_F(RaceFlow, ATeamHasWonAsSoonAsItCannotBeCaught) {
   const auto finish = [&](int team, size_t index) {
     CrossTheLine(*lineUp.GetTeam(team)[index]->participant), Frames(2);
   };
-  finish(1, 1);
   EXPECT_FALSE(RaceEndUtils::IsWinningTeamKnown());
-  finish(1, 0);  // the player: 42 points and at least 3 more, against at most 24
+  finish(1, 1);  // 30 points and at least 6 more, against at most 35
   ASSERT_TRUE(RaceEndUtils::IsWinningTeamKnown());
+  finish(1, 0);  // the player
   const RaceEndUtils::RaceResult result = RaceEndUtils::GetPlayerRaceResult(Player());
   EXPECT_TRUE(result.isWinner);
   EXPECT_FALSE(result.isMvp);

@@ -1,4 +1,6 @@
 #include "foundation/scenes/race_role.h"
+#include "foundation/settings/gameplay_settings.h"
+#include "foundation/settings/race_settings.h"
 #include "foundation/time/unbiased_time.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/lootboxes/lootbox_status.h"
@@ -83,6 +85,9 @@ TEST_F(LeagueResults, NobodyIsAwaitedOnceTheRaceServerIsGone) {
 }
 
 TEST_F(LeagueResults, AnOpenTeamResultNamesThoseWhoStillRace) {
+  // The first place alone decides with the usual points.
+  auto& points = const_cast<TeamCompetitionSettings&>(GameplaySettings::TeamCompetition()).pointsForPosition;
+  const std::vector<int> usual = std::exchange(points, {8, 7, 6, 5, 4, 3, 2, 1});
   ExampleRaces::SelectLeagueRace(teams);
   LeagueScreenV4::GoToMatch(false);
   ASSERT_TRUE(FramesUntil([] { return Race::IsOn() && RaceEndController::IsGameStarted(); }, 60));
@@ -98,6 +103,7 @@ TEST_F(LeagueResults, AnOpenTeamResultNamesThoseWhoStillRace) {
   Frames(2);
   EXPECT_FALSE(names(*rivals.back()));
   EXPECT_TRUE(names(*rivals.front()));
+  points = usual;
 }
 
 TEST_F(LeagueResults, ATeamsLostTrophiesAreBoughtBackBeforeTheNextRace) {
