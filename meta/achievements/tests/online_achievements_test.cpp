@@ -28,7 +28,7 @@ TEST(OnlineAchievements, OnlyTheLastOneStandingHasFinishedFirst) {
   // On a shorter track somebody would reach the finish line before the last one is knocked out.
   OnlineRace race({.link = {.delay = 0.02},
                    .race = "last_standing",
-                   .track = "NY_Bridge_multi_end_to_City_start",
+                   .track = "Tokyo_Neon",
                    .afterFrame = afterFrame});
   ASSERT_TRUE(race.RunToTheEnd());
   EXPECT_TRUE(race.RunTo(race.RaceTime() + 5));  // until the winner's car has rolled out
