@@ -26,10 +26,8 @@ TEST(OnlineAchievements, OnlyTheLastOneStandingHasFinishedFirst) {
     notes.Set("wins", achievement->Count());
   };
   // On a shorter track somebody would reach the finish line before the last one is knocked out.
-  OnlineRace race({.link = {.delay = 0.02},
-                   .race = "last_standing",
-                   .track = "Tokyo_Neon",
-                   .afterFrame = afterFrame});
+  OnlineRace race(
+      {.link = {.delay = 0.02}, .race = "last_standing", .track = "Tokyo_Neon", .afterFrame = afterFrame});
   ASSERT_TRUE(race.RunToTheEnd());
   EXPECT_TRUE(race.RunTo(race.RaceTime() + 5));  // until the winner's car has rolled out
   EXPECT_EQ(race.Report(winner)["notes"]["wins"].AsInteger(), 1);
