@@ -35,7 +35,6 @@
 #include "race/session/scene/race_trial.h"
 #include "rendering/quality/quality_profile.h"
 #include "server/facade/network_service_manager.h"
-#include "server/facade/unknown_account.h"
 #include "ui/matchmaking/network_game.h"
 #include "ui/screens/first_start/known_servers_popup.h"
 
@@ -133,10 +132,8 @@ void Play(const Options& options) {
     if (folder.IsOnTrial()) {
       NetworkServiceManager& server = *NetworkServiceManager::Instance();
       server.onAuthenticatedSuccess.AddForever([&] { folder.Keep(); });
-      server.onAuthenticatedFail.AddForever([&](const schema::TRpcException* refusal) {
-        isRefused =
-            asksForServer && refusal && IsAboutUnknownAccount(*refusal) && !folder.KnownServers().empty();
-      });
+      server.onNoAccountKnown.AddForever(
+          [&] { isRefused = asksForServer && !folder.KnownServers().empty(); });
     }
 
     using Clock = std::chrono::steady_clock;

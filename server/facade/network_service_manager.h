@@ -68,6 +68,7 @@ class NetworkServiceManager : public Component, public GameServerLink {
   Notification<> onAuthenticatedSuccess;
   // None when the failure was not the server's.
   Notification<const schema::TRpcException*> onAuthenticatedFail;
+  Notification<> onNoAccountKnown;  // the server has refused each account of this device
   Notification<> onSyncSuccess;
 
   // --- what the server tells by itself ---

@@ -64,6 +64,7 @@ bool TakeUpEarlierAccount() {
     return true;
   }
   refused.clear();
+  NetworkServiceManager::Instance()->onNoAccountKnown.SafetyInvoke();
   return false;
 }
 

@@ -193,6 +193,8 @@ TEST_F(ConnectingTest, ReturnsToAnEarlierAccountWhoseServerIsBack) {
       request->Refuse(schema::TRpcErrorCode::TECHNICAL_ERROR, "Failed to find player");
     Frames(1);
   };
+  ASSERT_TRUE(FramesUntil([] { return bool(NetworkServiceManager::Instance()); }));
+  NetworkServiceManager::Instance()->onNoAccountKnown.AddForever([] { ADD_FAILURE() << "one is left"; });
   ASSERT_TRUE(Until(refuse, [] { return SecretStore::Read("ProfileIdv2") == "ERE="; }));
   EXPECT_TRUE(ServeUntilTheGarage());
   EXPECT_EQ(SecretStore::Read("ProfileSecretv2"), "IiI=");
