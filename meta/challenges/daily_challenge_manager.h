@@ -37,6 +37,7 @@ class DailyChallengeManager : public SingletonDontdestroy<DailyChallengeManager>
   void UpdateProgress(std::shared_ptr<schema::TDailyChallengeState> state);  // from a reply; the table stays
   schema::CarClass ActiveClass() const { return _progress.ActiveClass(); }
   bool CanSelectClass() const { return ActiveClass() == schema::CarClass::None; }
+  bool IsOnOffer(schema::CarClass carClass) const { return CanSelectClass() || ActiveClass() == carClass; }
   int TripleRewardsLeft() const { return _progress.TripleRewardsLeft(); }
   int TripleRewardsMaxCount() const { return _progress.TripleRewardsMaxCount(); }
   int32_t NextDayTimestamp() const { return _endOfDayUnixTimestamp; }  // 0 before the first state

@@ -19,8 +19,7 @@ DailyChallengeRaceNormal::DailyChallengeRaceNormal(DailyRacePtr race)
 int DailyChallengeRaceNormal::CostInTickets() const { return *_currentRace->gameEventPrefab->costInTickets; }
 
 bool DailyChallengeRaceNormal::IsOnOffer() const {
-  const DailyChallengeManager& challenge = *DailyChallengeManager::Instance();
-  return challenge.CanSelectClass() || challenge.ActiveClass() == _currentRace->Class();
+  return DailyChallengeManager::Instance()->IsOnOffer(_currentRace->Class());
 }
 
 void DailyChallengeRaceNormal::StartRace() {

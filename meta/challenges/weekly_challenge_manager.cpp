@@ -139,6 +139,10 @@ void WeeklyChallengeManager::TryToRestartRace(std::function<void()> onRestart) {
   if (_activeRace) _activeRace->Restart(std::move(onRestart));
 }
 
+bool WeeklyChallengeManager::CanRestart() const {
+  return IsChallengeActive() && _activeRace && StartedRace()->Id() == *_state->eventId;
+}
+
 void WeeklyChallengeManager::EndRace(std::function<void()> onResult) {
   _beforeRaceTotalPoints = TotalPoints();
   if (_activeRace) _activeRace->EndRace(std::move(onResult));

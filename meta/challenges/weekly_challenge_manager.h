@@ -67,6 +67,7 @@ class WeeklyChallengeManager : public SingletonDontdestroy<WeeklyChallengeManage
   std::string StartedRaceName() const;
   void StartRace();
   void TryToRestartRace(std::function<void()> onRestart);
+  bool CanRestart() const;  // what it costs aside: not once another race's day has begun
   void EndRace(std::function<void()> onResult) override;
   bool IsRaceActive() const override;  // until another race is launched
   bool RaceIsComplete() const;

@@ -82,8 +82,7 @@ void GetDailyChallengeState(Player& player, schema::TGetDailyChallengeStateRespo
 TGameEventStartRaceState StartDailyRace(Player& player,
                                         const schema::TDailyChallengeStartRaceRequest& request) {
   std::optional<DailyRace> race = FindDailyRace(player, request.eventId);
-  // Whoever has lost the lesson's race may repeat it on any day.
-  if (!race || !(IsClassOfToday(player, race->step.carClass) || player.ledger.lessonRace == request.eventId))
+  if (!race || !IsClassOfToday(player, race->step.carClass))
     return TGameEventStartRaceState::event_not_active;
   return OpenDailyRace(player, *race, request.carId, race->event.costInTickets);
 }
@@ -95,7 +94,6 @@ TGameEventStartRaceState StartDailyTutorialRace(
   std::optional<DailyRace> race = FindDailyRace(player, request.eventId);
   if (!race) return TGameEventStartRaceState::not_available;
   const bool isFree = IsDailyLessonFree(player.Server());
-  player.ledger.lessonRace = *request.eventId;
   const TGameEventStartRaceState state =
       OpenDailyRace(player, *race, request.carId, isFree ? 0 : *race->event.costInTickets);
   player.ledger.openRace.Edit().isLesson = isFree;
@@ -112,7 +110,6 @@ void EndDailyRace(Player& player, const schema::TDailyChallengeEndRaceRequest& r
   if (goal.reached) {
     CarClass carClass = race.step.carClass;
     DailyChallengeDifficulty won = race.step.difficulty, next = DailyChallengeDifficulty(int(won) + 1);
-    player.ledger.lessonRace.Clear();
     if (isLesson) player.TakeOnce(wonDailyLesson);
     schema::TDailyChallengeState& state = DailyState(player);
     state.autoraceEnabledDifficulties.Edit()[carClass] =

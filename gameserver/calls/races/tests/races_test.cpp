@@ -375,12 +375,12 @@ TEST_F(RacesTest, TheDailyChallengeOpensStepByStep) {
   beginner->Cheat({"Whiskdash_V01"});
   PassDays(7);  // to a day of Whiskdash's class, while the lesson's race is for another
   EXPECT_EQ(beginner->Do<TRpcMethod::daily_challenge_state>().state->activeClass, schema::CarClass::Racing);
-  beginner->Do<TRpcMethod::daily_challenge_start_tutorial_race>(
-      {.eventId = "daily_muscle_1", .carId = firstCar});
-  beginner->Do<TRpcMethod::daily_challenge_end_race>(
-      {.eventId = "daily_muscle_1", .raceGoalResults = Results({"daily_muscle_1"}, 8)});
-  beginner->Do<TRpcMethod::daily_challenge_start_race>(start("daily_muscle_1"));
-  beginner->Do<TRpcMethod::daily_challenge_end_race>(win);
+  for (const double place : {8, 1}) {
+    beginner->Do<TRpcMethod::daily_challenge_start_tutorial_race>(
+        {.eventId = "daily_muscle_1", .carId = firstCar});
+    beginner->Do<TRpcMethod::daily_challenge_end_race>(
+        {.eventId = "daily_muscle_1", .raceGoalResults = Results({"daily_muscle_1"}, place)});
+  }
   beginner->Refused<TRpcMethod::daily_challenge_start_race>(start("daily_muscle_1"), "event_not_active");
 }
 

@@ -106,8 +106,9 @@ void DailyChallengeScreen::HandleBackPressed(OnComplete onComplete) {
 void DailyChallengeScreen::SetSelectedRaceOnShow() {
   // Midnight may have passed during the race that leads back here.
   const auto find = [](const RaceData& race) {
-    const bool isOnOffer = DcManager().CanSelectClass() || DcManager().ActiveClass() == race.carClass;
-    return isOnOffer ? DcManager().GetRaceByClassAndDifficulty(race.carClass, race.difficulty) : nullptr;
+    return DcManager().IsOnOffer(race.carClass)
+               ? DcManager().GetRaceByClassAndDifficulty(race.carClass, race.difficulty)
+               : nullptr;
   };
   const RaceData* linked = std::any_cast<RaceData>(&ContextObject());
   const DailyRacePtr linkedRace = linked ? find(*linked) : nullptr;

@@ -118,7 +118,7 @@ void EventsRaceRewardScreen::RepaintName(const schema::TGameEventPrefab& record)
 void EventsRaceRewardScreen::RepaintEventLabels(const ActiveGameEvent& event) {
   RepaintName(*event.EventPrefab());
   std::string& text = _eventTasksCountLabel->text;
-  if (!event.IsChampionship() && IsOver(event)) {
+  if (IsOver(event)) {
     text = Localize("The event is over");  // it ended during the race, so no more rewards can be won
   } else if (const int open = OpenRewardsCount(); open > 0) {
     text = Localize(_tasksText);

@@ -39,7 +39,7 @@ void WeeklyChallengeResultModelHelper::UpdateModel(Model& model,
   UpdateRacePoints(model);
   UpdateState(model);
   UpdateGoals(model);
-  _buttonsModelHelper.UpdateModel(model.buttonsModel, WeeklyChallengeManager::Instance()->IsChallengeActive(),
+  _buttonsModelHelper.UpdateModel(model.buttonsModel, WeeklyChallengeManager::Instance()->CanRestart(),
                                   localization);
 }
 

@@ -4,6 +4,7 @@
 #include "platform/controls/button.h"
 #include "race/session/flow/race_end_controller.h"
 #include "schema/types/challenges_calls.h"
+#include "testing/event_calendar.h"
 #include "ui/screens/results/common/race_result_locale_data.h"
 #include "ui/screens/results/tests/results_test.h"
 #include "ui/widgets/resources/reward_mover.h"
@@ -79,6 +80,33 @@ TEST_F(ChallengeResults, TheDailyLessonIsFreeAlsoAfterARestart) {
   Await(ExampleRaces::FinishRace(Outcome::Win, "DailyChallengeResultScreen"));
   EXPECT_EQ(Tickets(), tickets);
   EXPECT_GT(challenge.RestartCost(), 0);  // it is won
+}
+
+class ChallengesOverMidnight : public ResultsTest {
+ protected:
+  EventCalendar calendar{0};
+};
+
+TEST_F(ChallengesOverMidnight, CannotBeRestartedOnceTheirDayIsOver) {
+  WeeklyChallengeManager& weekly = *WeeklyChallengeManager::Instance();
+  Await(ExampleRaces::DriveCarOfTier(weekly.ActiveTier()));
+  weekly.StartRace();
+  ASSERT_TRUE(FramesUntil(LoadingSceneManager::IsLoading));
+  calendar.MoveTo(1);
+  Await(ExampleRaces::FinishRace(Outcome::Loss, "WeeklyChallengeResultScreen"));
+  EXPECT_FALSE(IsShown("ChallengeResultButtonsView.restartBtn"));
+  Pass(2);  // the buttons are held back while the ad is on offer
+  Click("ChallengeResultButtonsView.nextBtn");
+  AwaitGarage();
+
+  DailyChallengeManager& daily = *DailyChallengeManager::Instance();
+  const DailyRacePtr race = daily.CurrentClassRaces()->Races().front();
+  Await(ExampleRaces::DriveCarOfClass(race->Class()));
+  daily.StartRace(race);
+  ASSERT_TRUE(FramesUntil(LoadingSceneManager::IsLoading));
+  calendar.MoveTo(2);
+  Await(ExampleRaces::FinishRace(Outcome::Loss, "DailyChallengeResultScreen"));
+  EXPECT_FALSE(IsShown("ChallengeResultButtonsView.restartBtn"));
 }
 
 TEST_F(ChallengeResults, AWeeklyWinIsTappedThroughScoreRewardsAndGoals) {
