@@ -12,6 +12,7 @@
 #include "race/session/scene/race.h"
 #include "rendering/ui_batching/ui_batch.h"
 #include "ui/hud/cars/car_plate.h"
+#include "ui/hud/screen/hud_helpers.h"
 #include "ui/hud/screen/hud_screen.h"
 
 namespace zr {
@@ -19,10 +20,6 @@ namespace zr {
 template struct Registered<CarPlateArranger>;
 
 namespace {
-
-bool DoRectsMeet(const Rect& a, const Rect& b) {
-  return a.x < b.Right() && b.x < a.Right() && a.y < b.Top() && b.y < a.Top();
-}
 
 // A label's rectangle is often much wider than its text.
 Rect ScreenRectOfText(const Label& label) {

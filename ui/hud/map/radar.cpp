@@ -1,6 +1,8 @@
 #include "ui/hud/map/radar.h"
 
+#include <algorithm>
 #include <bit>
+#include <span>
 
 #include "foundation/localization/localization.h"
 #include "foundation/maths/math_utils.h"
@@ -118,7 +120,7 @@ int HUDRivalMarkers::UpdateMarkers() {
   if (!car || !camera) return 0;
   const std::vector<ParticipantPtr>& opponents = Race::Instance()->Opponents();
   Create(int(opponents.size()));
-  int shown = 0;
+  _shown.clear();
   for (int i = 0; i < std::ssize(opponents); ++i) {
     const Ref<CarController> rival = opponents[i]->currentCarController;
     const std::optional<RivalBehind> behind = MeasureRival(*car, rival, maxLength);
@@ -131,9 +133,22 @@ int HUDRivalMarkers::UpdateMarkers() {
     const float share = Clamp01(behind->distance / maxLength);
     (*this)[i].SetupArrow(place->position, place->pivot, behind->distance,
                           curveScaleByDistance.Evaluate(share), share);
-    ++shown;
+    _shown.push_back({behind->distance, &(*this)[i]});
   }
-  return shown;
+  HideCoveredDistances();
+  return int(_shown.size());
+}
+
+// Where two would lie on each other, the nearer rival's can be read.
+void HUDRivalMarkers::HideCoveredDistances() {
+  std::ranges::sort(_shown, {}, &Shown::distance);
+  for (size_t i = 1; i < _shown.size(); ++i) {
+    Label& text = *_shown[i].marker->distanceText;
+    text.SetEnabled(std::ranges::none_of(std::span(_shown).first(i), [&](const Shown& nearer) {
+      const Label& other = *nearer.marker->distanceText;
+      return other.IsEnabled() && DoRectsMeet(text.Area().ScreenRect(), other.Area().ScreenRect());
+    }));
+  }
 }
 
 std::optional<HUDRivalMarkers::Placement> HUDRadar::Place(const Vec3& rival) const {
@@ -142,7 +157,12 @@ std::optional<HUDRivalMarkers::Placement> HUDRadar::Place(const Vec3& rival) con
              seen = camera.WorldToScreen(rival);
   const Vec2 point = seen.z < 0 ? Vec2{camera.PixelRect().width - seen.x, -seen.y} : Vec2{seen.x, seen.y};
   std::optional<Placement> place = ProjectToEdge(camera, {center.x, center.y}, point);
-  if (place) place->position *= Get<AnchoredRect>()->Size().y / camera.PixelRect().height;
+  if (!place) return {};
+  const Rect room = (*this)[0].Get<AnchoredRect>()->ParentRect()->ScreenRect();
+  const Vec2 nearest{Clamp(place->position.x, room.x, room.Right()),
+                     Clamp(place->position.y, room.y, room.Top())};
+  place->position =
+      (nearest - Vec2{room.x, room.y}) * (Get<AnchoredRect>()->Size().y / camera.PixelRect().height);
   return place;
 }
 

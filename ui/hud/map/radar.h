@@ -52,9 +52,20 @@ class HUDRivalMarkers : public AutoCreateInstances<HUDRadarCarMarker> {
 
   int UpdateMarkers();  // gives how many are shown
   virtual std::optional<Placement> Place(const Vec3& rival) const = 0;
+
+ private:
+  struct Shown {
+    float distance;  // metres
+    HUDRadarCarMarker* marker;
+  };
+
+  void HideCoveredDistances();
+
+  std::vector<Shown> _shown;  // a member only to keep its memory
 };
 
-// Markers at the edge of the screen. Its rectangle has to cover the screen, with the markers anchored at the lower left.
+// Markers at the edge of the screen, as near to it as the rectangle lets them that holds them at its lower left. The
+// radar's own rectangle has to cover the screen.
 class HUDRadar : public HUDRivalMarkers {
  public:
   void OnLateFrame() override { UpdateMarkers(); }

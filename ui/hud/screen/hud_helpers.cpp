@@ -30,6 +30,10 @@ bool IsCarAlive(Ref<CarController> car) { return car && car->Destructible()->IsA
 
 bool IsPlayersTeam(int team) { return team == PlayerContext::Player().team; }
 
+bool DoRectsMeet(const Rect& a, const Rect& b) {
+  return a.x < b.Right() && b.x < a.Right() && a.y < b.Top() && b.y < a.Top();
+}
+
 float CoveredPercent(const Participant& racer) {
   return RaceLeaderBoard::PositionOf(racer) > 0 ? RaceLeaderBoard::Current()->GetTotalDistancePercent(racer)
                                                 : 0;

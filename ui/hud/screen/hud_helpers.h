@@ -30,6 +30,7 @@ bool IsKnockoutRace();
 bool IsPositionGoal(GoalType type);  // to finish first or among the first
 bool IsCarAlive(Ref<CarController> car);
 bool IsPlayersTeam(int team);
+bool DoRectsMeet(const Rect& a, const Rect& b);
 float CoveredPercent(const Participant& racer);  // of the race's distance; 0 until the racer is ranked
 bool IsTutorialIntro();  // the scripted tutorial prepares its first race or shows its intro
 

@@ -377,7 +377,6 @@ TEST_F(HudRace, TheFeedTellsOfATakedownBeforeTheGatesThatWait) {
 
 TEST_F(HudRace, NewMessagesCoverNoOtherTextWhileTheyPopIn) {
   StartAndRun("gate_time_cup_MP");
-  Hud().radar->Object().SetActive(false);  // its marks follow the rivals
   for (const ParticipantPtr& opponent : Opponents()) opponent->name = "SprocketPiston33";
   for (const RaceStatsType type : {RaceStatsType::DriftScore, RaceStatsType::AirTrick, RaceStatsType::Coin})
     Hud().playerMessages->RegisterNotification(50, "Perfect " + ToText(type), "", type);
@@ -388,6 +387,15 @@ TEST_F(HudRace, NewMessagesCoverNoOtherTextWhileTheyPopIn) {
   for (int frame = 0; frame < 120; ++frame) {
     Frames(1);
     ASSERT_EQ(InspectScreen(HUDScreen::Instance()->Object()), std::vector<std::string>()) << frame;
+  }
+}
+
+TEST_F(HudRace, MarksOfRivalsBehindCoverNeitherButtonsNorEachOther) {
+  Screen::Set(960, 720, 160, {0, 0, 960, 720});
+  StartAndRun("race_cup", 5);
+  for (int round = 0; round < 200; ++round) {
+    Frames(3);
+    ASSERT_EQ(InspectScreen(HUDScreen::Instance()->Object()), std::vector<std::string>()) << round;
   }
 }
 
