@@ -1,6 +1,7 @@
 #include "platform/canvas/pointer.h"
 
 #include <map>
+#include <utility>
 
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/canvas_tree.h"
@@ -24,6 +25,7 @@ struct Finger {
 };
 
 std::map<int, Finger> fingers;
+Ref<SceneObject> lastClick;  // what the last press aimed at
 Ref<SceneObject> selected;
 int dragThreshold = 10;
 
@@ -102,7 +104,12 @@ void RunPointers(World&) {
     if (began) finger.event.pressPosition = touch.position;
     Ref<Graphic> hit = Pointers::HitTest(touch.position);
     finger.event.hit = hit ? Ref<SceneObject>(hit->Object()) : Ref<SceneObject>();
-    if (began) Press(finger);
+    if (began) {
+      Press(finger);
+      // Whoever taps fast goes back several pages, but doesn't press what lay behind a window that his first tap closed.
+      const bool isOtherControl = finger.click != std::exchange(lastClick, finger.click);
+      if (isOtherControl && Input::IsLateSecondClick(touch)) finger.click = {};
+    }
     Move(finger);
     if (touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled) {
       fingers.erase(touch.finger);
@@ -122,7 +129,7 @@ void RunPointers(World&) {
 
 void ForgetPointers(World&) {
   fingers.clear();
-  selected = {};
+  lastClick = selected = {};
   dragThreshold = 10;
 }
 

@@ -40,14 +40,6 @@ struct ScreenState {
 
 ScreenState screen;
 
-// Of a double click whose first click has changed the picture.
-bool IsLateSecondClick(const Touch& press) {
-  constexpr double longestPause = 0.4;                  // seconds
-  const float reach = std::max(10.0f, screen.dpi / 8);  // pixels
-  return input.isPictureNewSinceRelease && Time::RealNow() - input.lastReleaseTime < longestPause &&
-         Distance(press.position, input.lastRelease) < reach;
-}
-
 }  // namespace
 
 const std::vector<Touch>& Input::Touches() { return input.touches; }
@@ -77,6 +69,13 @@ void Input::DropEarlyPresses() {
 }
 bool Input::DropsEarlyPresses() { return input.dropsEarlyPresses; }
 
+bool Input::IsLateSecondClick(const Touch& press) {
+  constexpr double longestPause = 0.4;                  // seconds
+  const float reach = std::max(10.0f, screen.dpi / 8);  // pixels
+  return input.isPictureNewSinceRelease && Time::RealNow() - input.lastReleaseTime < longestPause &&
+         Distance(press.position, input.lastRelease) < reach;
+}
+
 void Input::NextFrame() {
   input.dropsEarlyPresses = false;
   std::erase_if(input.touches, [](const Touch& touch) {
@@ -93,7 +92,7 @@ void Input::NextFrame() {
     auto touch = std::find_if(input.touches.begin(), input.touches.end(), isSame);
     bool mustWait = std::any_of(later.begin(), later.end(), isSame);
     if (touch == input.touches.end()) {
-      if (event.phase == Touch::Phase::Began && !mustWait && !IsLateSecondClick(event))
+      if (event.phase == Touch::Phase::Began && !mustWait)
         input.touches.push_back(event);
       else if (mustWait)
         later.push_back(event);

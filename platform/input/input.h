@@ -92,10 +92,11 @@ class Input {
   static void PushScroll(float steps, Vec2 position);
 
   // The picture changes under the player's finger: drops the presses that still wait for a frame, and tells the device
-  // to drop those from before the next picture is shown. They were aimed at what is gone, as is the second click of a
-  // double click, which is dropped even if it comes later.
+  // to drop those from before the next picture is shown. They were aimed at what is gone.
   static void DropEarlyPresses();
   static bool DropsEarlyPresses();  // for the device, while it reports events
+  // Whether a press that begins now belongs to a double click whose first click has changed the picture like that.
+  static bool IsLateSecondClick(const Touch& press);
 
  private:
   friend class World;

@@ -156,6 +156,26 @@ TEST_F(CanvasTest, GivesATouchToTheTopmostControlOfTheTopmostCanvas) {
   }
 }
 
+// The first tap has closed a window; a button that stays above all of them may be tapped as fast as one likes.
+TEST_F(CanvasTest, ASecondTapCountsOnlyOnTheSameControlOnceThePictureIsNew) {
+  const Vec2 place{400, 300};
+  auto& behind = MakeControl<Button>("Behind", Ref(Root()), {}, {200, 100});
+  auto& front = MakeControl<Button>("Front", Ref(Root()), {}, {200, 100});
+  std::string clicked;
+  behind.onClick.Add(&behind, [&] { clicked += 'b'; });
+  front.onClick.Add(&front, [&] { clicked += 'f'; });
+  for (const bool closes : {false, true}) {
+    Tap(place);
+    Input::DropEarlyPresses();
+    front.Object().SetActive(!closes);
+    world.Frame(0.1);
+    Tap(place);
+  }
+  EXPECT_EQ(clicked, "fff");
+  Tap(place);
+  EXPECT_EQ(clicked, "fffb") << "the third is meant for what it hits";
+}
+
 TEST_F(CanvasTest, TellsATapFromADragInAList) {
   auto& scroll = MakeControl<ScrollView>("scroll", Root(), {0, 0}, {200, 100});
   AnchoredRect& content = Make("content", scroll.Object(), {0, 0}, {200, 400});

@@ -42,34 +42,6 @@ TEST(Input, DropsPressesThatWaitForAFrame) {
   EXPECT_TRUE(presses == 0 && releases == 1 && !Input::DropsEarlyPresses());
 }
 
-TEST(Input, DropsTheSecondClickWhenTheFirstHasChangedThePicture) {
-  constexpr double frame = 0.1;
-  const struct {
-    bool changes;
-    int framesBetween;
-    Vec2 place;
-    bool counts;
-  } cases[] = {{true, 1, {10, 10}, false},
-               {false, 1, {10, 10}, true},
-               {true, 5, {10, 10}, true},
-               {true, 1, {90, 10}, true}};
-  for (const auto& second : cases) {
-    World world;
-    const auto click = [&](Vec2 place) {
-      Input::PushTouch(0, Touch::Phase::Began, place);
-      world.Frame(frame);
-      const bool counts = !Input::Touches().empty();
-      Input::PushTouch(0, Touch::Phase::Ended, place);
-      world.Frame(frame);
-      return counts;
-    };
-    click({10, 10});
-    if (second.changes) Input::DropEarlyPresses();
-    for (int i = 0; i < second.framesBetween; i++) world.Frame(frame);
-    EXPECT_EQ(click(second.place), second.counts) << second.framesBetween << " " << second.place.x;
-  }
-}
-
 // A slow frame may hold a whole short press.
 TEST(Input, HoldsAShortPressForOneFrame) {
   World world;

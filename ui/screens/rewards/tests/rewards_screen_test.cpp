@@ -36,7 +36,7 @@ TEST_F(Rewards, EveryCallerHearsBackInTurn) {
   ScreenController::BackScreen();
   EXPECT_EQ(Counts(), Texts{"12005"});
   Click("RewardsScreenView.collectBtn");
-  Pass(0.5f);
+  Frames(3);
   EXPECT_EQ(Counts(), Texts{"7"});
   Click("RewardsScreenView.collectBtn");
   EXPECT_EQ(collected, "cdab");
@@ -88,7 +88,7 @@ TEST_F(Rewards, IconsFlyIntoTheBarWhichCountsUp) {
   const Ref<BaseUIProfileValue> coins =
       Find("WidgetsTopInfoController.glintgoldPanel")->Get<BaseUIProfileValue>();
   EXPECT_EQ(coins->CurrentValue(), Profile::Coins() - 53);
-  Pass(0.5f);
+  Pass(0.4f);
   EXPECT_GT(Stack().Top()->Object().GetAllInChildren<RewardMover>().size(), 1u);
   Pass(2);
   EXPECT_EQ(coins->CurrentValue(), Profile::Coins());
