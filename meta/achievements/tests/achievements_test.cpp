@@ -14,6 +14,7 @@
 #include "race/session/scoring/race_stats.h"
 #include "schema/types/events.h"
 #include "services/games/games_service.h"
+#include "testing/team_points.h"
 
 namespace zr {
 namespace {
@@ -80,6 +81,7 @@ TEST_F(AchievementsTest, CountInRacesThatPassTheirFiltersAndThroughAReconnect) {
 }
 
 TEST_F(AchievementsTest, CountAWonTeamRaceOnceItIsDecided) {
+  const EvenTeamPoints points;
   Add("league_wins", Mechanic::LEAGUE_WIN_COUNT);
   CollectionsManager::Instance().Init();
   RaceEndController::SetMode(schema::TRaceMode::League);

@@ -25,7 +25,7 @@ void Drive(const TrackRace& race, CarController& car, int tick) {
 // Wanders into the wall every five seconds, left and right in turn.
 void DriveCarelessly(const TrackRace& race, CarController& car, int tick) {
   race.Steer(car);
-  if (tick % 250 > 170) car.ClientInput().strafeValue = static_cast<int8_t>(tick % 500 < 250 ? -60 : 60);
+  if (tick % 250 > 170) car.ClientInput().strafeValue = static_cast<int8_t>(tick % 500 < 250 ? -30 : 30);
 }
 
 // Before a tick.

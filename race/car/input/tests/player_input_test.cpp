@@ -83,6 +83,7 @@ TEST_F(PlayerInputTest, TouchesAreRecognisedAsGestures) {
        {Type::HoldLeft, Type::Release}},
   };
   Drive(InputType::InputF);
+  car.Freeze(true);  // or it would leave the road, and a car that is put back forgets the touches
   for (const Case& gesture : cases) {
     sent.clear();
     for (auto [finger, phase, position, frames] : gesture.touches) {

@@ -50,12 +50,12 @@ TEST_F(WallCollisionsTest, ASteepHitWrecksAndAShallowOneScrapes) {
 }
 
 TEST_F(WallCollisionsTest, TheFirstTouchTakesItsShareOfTheSpeedButLeavesTheLeast) {
-  const float loss = GameplaySettings::CollisionSettings().GetWallHitSpeedDecrease(25, 108);
+  const float loss = GameplaySettings::CollisionSettings().GetWallHitSpeedDecrease(45, 108);
   ASSERT_GT(loss, 0.1f);
-  EXPECT_NEAR(HitWall(25, 30).CurrentSpeedMs(), 30 * (1 - loss), 1.5f);
-  EXPECT_GE(HitWall(25, 9).CurrentSpeedKmh(), 30);
+  EXPECT_NEAR(HitWall(45, 30).CurrentSpeedMs(), 30 * (1 - loss), 1.5f);
+  EXPECT_GE(HitWall(45, 9).CurrentSpeedKmh(), 30);
   wall.canSlowDown = false;
-  EXPECT_GT(HitWall(25, 30).CurrentSpeedMs(), 29);
+  EXPECT_GT(HitWall(45, 30).CurrentSpeedMs(), 29);
 }
 
 TEST_F(WallCollisionsTest, ScrapingAlongCostsSpeed) {

@@ -1,6 +1,4 @@
 #include "foundation/scenes/race_role.h"
-#include "foundation/settings/gameplay_settings.h"
-#include "foundation/settings/race_settings.h"
 #include "foundation/time/unbiased_time.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/lootboxes/lootbox_status.h"
@@ -13,6 +11,7 @@
 #include "schema/types/lootboxes.h"
 #include "server/facade/network_service_manager.h"
 #include "services/ads/ads_manager.h"
+#include "testing/team_points.h"
 #include "ui/screens/league_results/reward/league_reward_bars.h"
 #include "ui/screens/league_results/reward/league_reward_screen.h"
 #include "ui/screens/league_results/standings/league_result_views.h"
@@ -85,9 +84,7 @@ TEST_F(LeagueResults, NobodyIsAwaitedOnceTheRaceServerIsGone) {
 }
 
 TEST_F(LeagueResults, AnOpenTeamResultNamesThoseWhoStillRace) {
-  // The first place alone decides with the usual points.
-  auto& points = const_cast<TeamCompetitionSettings&>(GameplaySettings::TeamCompetition()).pointsForPosition;
-  const std::vector<int> usual = std::exchange(points, {8, 7, 6, 5, 4, 3, 2, 1});
+  const EvenTeamPoints points;
   ExampleRaces::SelectLeagueRace(teams);
   LeagueScreenV4::GoToMatch(false);
   ASSERT_TRUE(FramesUntil([] { return Race::IsOn() && RaceEndController::IsGameStarted(); }, 60));
@@ -103,7 +100,6 @@ TEST_F(LeagueResults, AnOpenTeamResultNamesThoseWhoStillRace) {
   Frames(2);
   EXPECT_FALSE(names(*rivals.back()));
   EXPECT_TRUE(names(*rivals.front()));
-  points = usual;
 }
 
 TEST_F(LeagueResults, ATeamsLostTrophiesAreBoughtBackBeforeTheNextRace) {
