@@ -165,6 +165,7 @@ TEST_F(CoreTest, AFullDiskRefusesCallsAndKeepsTheConnection) {
   EXPECT_FALSE(isAnswered);
   again->Do<TRpcMethod::get_time>();
   EXPECT_GT(log.Take("get_time failed"), 0);
+  log.Take("Checkpoints fail");  // if one was due in that moment
 }
 
 TEST_F(CoreTest, AConnectionThatDoesNotReadIsNotRead) {
