@@ -106,7 +106,12 @@ TEST(Lap, AlongTheWallsIsTheSameFromASavedState) {
   CollisionProcessor::Instance()->onResolveCollisionBegin.Add(&listener,
                                                               [&](Collidable&, Collidable&) { ++contacts; });
   std::vector<Moment> lap;
+  // What the solver remembers of a contact is not part of a car's state, so every start lies between two of them.
+  std::vector<size_t> starts;
+  size_t free = 0;  // ticks since the last contact
   for (int tick = 0; tick < 1880; ++tick) {
+    free = CollisionProcessor::Instance()->IsCollidingWithWall(*car.GetCollidable()) ? 0 : free + 1;
+    if (free > 25 && lap.size() >= 130 + 250 * starts.size()) starts.push_back(lap.size());
     lap.push_back({{}, car.BoostManager()});
     DriveCarelessly(race, car, tick);
     race.world.Frame(Time::Step());
@@ -114,8 +119,8 @@ TEST(Lap, AlongTheWallsIsTheSameFromASavedState) {
     ASSERT_TRUE(car.Destructible()->IsAlive()) << "after " << tick << " ticks";
   }
   EXPECT_GE(contacts, 5);
-  // What the solver remembers of a contact is not part of a car's state, so every start lies between two of them.
-  for (size_t from = 130; from < lap.size(); from += 250) DriveAgain(race, car, lap, from, DriveCarelessly);
+  EXPECT_GE(starts.size(), 5u);
+  for (size_t from : starts) DriveAgain(race, car, lap, from, DriveCarelessly);
 }
 
 // Both cars want the middle of the road. The jump rebuilds their bodies, which must not change how their contacts are

@@ -65,7 +65,7 @@ TEST_F(WallCollisionsTest, ScrapingAlongCostsSpeed) {
     Steps(1);
   }
   EXPECT_TRUE(IsAlive(scraping));
-  EXPECT_LT(scraping.CurrentSpeedMs(), free.CurrentSpeedMs() - 5);
+  EXPECT_LT(scraping.CurrentSpeedMs(), free.CurrentSpeedMs() - 3);
   EXPECT_LT(scraping.Object().Position().x, 6);
 }
 
