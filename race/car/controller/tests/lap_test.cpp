@@ -41,16 +41,17 @@ void Restore(CarController& car, const CarState& state) {
   car.State() = state;
 }
 
-void DriveAgain(const TrackRace& race, CarController& car, const std::vector<Moment>& lap, size_t from,
-                Driver& drive = Drive) {
+// Gives the first tick after which the car's state is another one; the lap's length if there is none.
+size_t DriveAgain(const TrackRace& race, CarController& car, const std::vector<Moment>& lap, size_t from,
+                  Driver& drive = Drive) {
   Restore(car, lap[from].state);
   car.BoostManager() = lap[from].nitro;
   for (size_t tick = from; tick < lap.size(); ++tick) {
     drive(race, car, static_cast<int>(tick));
     World::Current().Frame(Time::Step());
-    ASSERT_TRUE(CarNetwork::StatesAreEqual(&car.PreviousState(), &lap[tick].state))
-        << "tick " << tick << " from " << from;
+    if (!CarNetwork::StatesAreEqual(&car.PreviousState(), &lap[tick].state)) return tick;
   }
+  return lap.size();
 }
 
 // For tools/compare_builds: the car's state before every tick, bit by bit.
@@ -88,7 +89,8 @@ TEST(Lap, HasADriftNitroAndAJumpAndIsTheSameFromAnyTick) {
   EXPECT_GE(nitros, 2);
   RecordProperty("seconds", static_cast<int>(ticks * Time::defaultStep));
   if (const char* path = std::getenv("LAP_RECORD")) Record(lap, path);
-  for (size_t from = 100; from < lap.size(); from += 300) DriveAgain(race, car, lap, from);
+  for (size_t from = 100; from < lap.size(); from += 300)
+    EXPECT_EQ(DriveAgain(race, car, lap, from), lap.size()) << "from " << from;
 }
 
 CollisionProcessor& AddCollisions() {
@@ -106,12 +108,7 @@ TEST(Lap, AlongTheWallsIsTheSameFromASavedState) {
   CollisionProcessor::Instance()->onResolveCollisionBegin.Add(&listener,
                                                               [&](Collidable&, Collidable&) { ++contacts; });
   std::vector<Moment> lap;
-  // What the solver remembers of a contact is not part of a car's state, so every start lies between two of them.
-  std::vector<size_t> starts;
-  size_t free = 0;  // ticks since the last contact
   for (int tick = 0; tick < 1880; ++tick) {
-    free = CollisionProcessor::Instance()->IsCollidingWithWall(*car.GetCollidable()) ? 0 : free + 1;
-    if (free > 25 && lap.size() >= 130 + 250 * starts.size()) starts.push_back(lap.size());
     lap.push_back({{}, car.BoostManager()});
     DriveCarelessly(race, car, tick);
     race.world.Frame(Time::Step());
@@ -119,8 +116,12 @@ TEST(Lap, AlongTheWallsIsTheSameFromASavedState) {
     ASSERT_TRUE(car.Destructible()->IsAlive()) << "after " << tick << " ticks";
   }
   EXPECT_GE(contacts, 5);
-  EXPECT_GE(starts.size(), 5u);
-  for (size_t from : starts) DriveAgain(race, car, lap, from, DriveCarelessly);
+  for (size_t from = 130; from < lap.size(); from += 250) {
+    size_t end = DriveAgain(race, car, lap, from, DriveCarelessly);
+    // What the solver remembers of a contact is not part of a car's state: such a start differs at once.
+    while (end == from + 1) end = DriveAgain(race, car, lap, ++from, DriveCarelessly);
+    EXPECT_EQ(end, lap.size()) << "from " << from;
+  }
 }
 
 // Both cars want the middle of the road. The jump rebuilds their bodies, which must not change how their contacts are
