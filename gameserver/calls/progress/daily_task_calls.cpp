@@ -53,26 +53,35 @@ auto ProgressDailyTaskAd(Player& player, schema::TProgressSpecialAdResponse& rep
   return WatchTaskAd(player, task.get(), AdLimit::DailyTask, DailyTaskRewards(player, task.get()), reply);
 }
 
-[[maybe_unused]] const bool dailyTaskCalls[] = {
-    Answer<TRpcMethod::get_daily_tasks_state, GetDailyTasksState>(),
-    Answer<TRpcMethod::get_daily_task_reward, GetDailyTaskReward>(),
-    Answer<TRpcMethod::daily_tasks_progress_special_ad, ProgressDailyTaskAd>(),
-};
-
-void MailUnclaimedTasks(Player& player) {
+void MailDoneTasks(Player& player, const Rows<TDailyTaskPrefab>& except) {
   Items items;
   for (const auto& task : player.Server().dailyTasksState->currentProgresses)
-    if (ClaimTask(task.get()) == TaskClaim::Granted)
+    if (!FindRecord(except, &TDailyTaskPrefab::id, task->id) && ClaimTask(task.get()) == TaskClaim::Granted)
       std::ranges::move(DailyTaskRewards(player, task.get()), std::back_inserter(items));
   if (!items.empty())
     SendMail(player,
              {.type = schema::MailType::AdminResourcePack, .items = items, .templateKey = "DailyTasks"});
 }
 
+// The game shows only tasks that the running configuration has, so nobody could claim one that was taken out today.
+// Without a season's progress, the letter waits for the next day, because its experience would be lost.
+void MailDroppedTasks(Call& call, const std::string& account) {
+  Player& player = call.PlayerOf(account);
+  if (auto season = FindSeasonProgress(player))
+    MailDoneTasks(player, FindRecords(player.prefabs.dailyTasks, &TDailyTaskPrefab::seasonId, season->id));
+}
+
+[[maybe_unused]] const bool dailyTaskCalls[] = {
+    Answer<TRpcMethod::get_daily_tasks_state, GetDailyTasksState>(),
+    Answer<TRpcMethod::get_daily_task_reward, GetDailyTaskReward>(),
+    Answer<TRpcMethod::daily_tasks_progress_special_ad, ProgressDailyTaskAd>(),
+    OnLogin(MailDroppedTasks),
+};
+
 }  // namespace
 
 void RenewDailyTasks(Player& player) {
-  MailUnclaimedTasks(player);
+  MailDoneTasks(player, {});
   auto season = FindRunningSeason(player);
   schema::TDailyTasksState state{.refreshedTimestamp = player.timestamp,
                                  .currentProgresses = Rows<TDailyTaskProgress>(),

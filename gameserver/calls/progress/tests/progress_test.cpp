@@ -217,8 +217,10 @@ TEST_F(ProgressTest, ADoneTaskPaysWhatTheRunningConfigurationSaysOrElseWhatItSai
   restartWith(R"({"id": "play_n_races_3", "rewards": ["Coin#7"]},)");
   EXPECT_EQ(player->Do<TRpcMethod::get_daily_task_reward>(task).reward, "Coin#7");
   player = Join(other.get());
-  restartWith("");
-  EXPECT_EQ(player->Do<TRpcMethod::get_daily_task_reward>(task).reward, "Coin#7");
+  restartWith("");  // the game no longer shows the task
+  const auto itemsOf = [](const auto& mail) { return *mail->attachment->itemIds; };
+  EXPECT_EQ(std::ranges::count(Unread(MailType::AdminResourcePack), Items{"Coin#7"}, itemsOf), 1);
+  player->Refused<TRpcMethod::get_daily_task_reward>(task, "already_collected");
 }
 
 TEST_F(ProgressTest, MailThatExpiresUnreadGivesItsGoods) {
