@@ -44,6 +44,7 @@ void CarController::UpdateTick(float dt) {
   const Ref<CollisionProcessor> collisions = CollisionProcessor::Instance();
   requests.physics.isTouching = collisions && !collisions->Register().GetCachedData(*_collidable).empty();
   _step->reconciliation.SaveRequests(requests);
+  _step->reconciliation.SaveGround(state);
   SimulateTick(state, _step->clientInput, model, dt);
   _carPhysics->ApplyStateForVisual(state);
   if (!_isStatist) {

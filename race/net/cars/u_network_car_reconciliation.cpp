@@ -33,9 +33,9 @@ void UNetworkCarReconciliation::SaveState(const CarState& state) {
 
 void UNetworkCarReconciliation::SaveRequests(const CarServerInput& requests) {
   if (!UNetwork::IsPureClient()) return;
-  _requests.resize(keptRequests);
+  _requests.resize(keptTicks);
   const int tick = UNetwork::ClientTick();
-  CarServerInput& kept = _requests[static_cast<size_t>(tick) % keptRequests];
+  CarServerInput& kept = _requests[static_cast<size_t>(tick) % keptTicks];
   kept = requests;
   kept.tick = tick;
 }
@@ -45,8 +45,24 @@ CarServerInput UNetworkCarReconciliation::RequestsOfTick(int tick) const {
   return kept == _requests.end() ? CarServerInput() : *kept;
 }
 
+void UNetworkCarReconciliation::SaveGround(const CarState& state) {
+  if (!UNetwork::IsPureClient()) return;
+  _grounds.resize(keptTicks);
+  const int tick = UNetwork::ClientTick();
+  Ground& kept = _grounds[static_cast<size_t>(tick) % keptTicks];
+  kept.tick = tick;
+  std::ranges::transform(state.physics.wheels, kept.normals.begin(), &CarState::Wheel::groundNormal);
+}
+
+void UNetworkCarReconciliation::RestoreGround(CarState& state) const {
+  const auto kept = std::ranges::find(_grounds, state.tick, &Ground::tick);
+  if (kept == _grounds.end()) return;
+  for (size_t i = 0; i < kept->normals.size(); ++i) state.physics.wheels[i].groundNormal = kept->normals[i];
+}
+
 void UNetworkCarReconciliation::Reset() {
   _requests.clear();
+  _grounds.clear();
   OnSynchronized.RemoveAll();
   _isSynchronizing = false;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <deque>
 #include <vector>
 
@@ -36,6 +37,11 @@ class UNetworkCarReconciliation {
   void SaveRequests(const CarServerInput& requests);  // before each of the car's steps
   CarServerInput RequestsOfTick(int tick) const;
 
+  // Each step reads from the ground under the wheels of the step before how the road bends. That doesn't travel, so a state
+  // of the server gets the ground that the car had here in its tick.
+  void SaveGround(const CarState& state);  // before each of the car's steps
+  void RestoreGround(CarState& state) const;
+
   // From now on only a state of exactly the present tick counts, and that one is applied without smoothing.
   void SetSynchronizing() { _isSynchronizing = true; }
   void Reset();
@@ -49,14 +55,20 @@ class UNetworkCarReconciliation {
     Quat rotation;
   };
 
+  struct Ground {
+    int tick = -1;
+    std::array<Vec3, 4> normals;  // by wheel
+  };
+
   void Synchronize(const CarState& state, CarController& car);
   void StopInterpolation() { _interpolationStep = _maxInterpolationStep = MaxInterpolationStep; }
   // False, and nothing starts, when the two poses are too close for anybody to see.
   bool StartInterpolation(const TPR& from, const Vec3& position, const Quat& rotation);
 
-  static constexpr size_t keptRequests = 64;  // ticks; a re-simulation never goes back farther
+  static constexpr size_t keptTicks = 64;  // a re-simulation never goes back farther
 
   std::vector<CarServerInput> _requests;  // by tick, round and round; only on a client
+  std::vector<Ground> _grounds;           // likewise
   bool _isSynchronizing = false;
   Vec3 _interpolatePositionDelta;  // what is left of the last correction
   Quat _interpolateRotationDelta;

@@ -6,6 +6,7 @@
 #include "race/car/physics/capsule_copy.h"
 #include "race/car/physics/car_physics.h"
 #include "race/net/cars/car_sync_protocol_v2.h"
+#include "race/net/cars/u_network_car_reconciliation.h"
 #include "race/net/resim/u_network_collidable.h"
 
 namespace zr {
@@ -61,7 +62,9 @@ void Sample::PrepareForSimulating() {
 }
 
 void Sample::CopyStateFromLastServerState() {
-  if (_protocol) _state = _protocol->LastServerState();
+  if (!_protocol) return;
+  _state = _protocol->LastServerState();
+  if (_car) _car->UNetReconciliation().RestoreGround(_state);
 }
 
 void Sample::WriteInputToRigidbody() {

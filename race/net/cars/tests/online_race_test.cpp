@@ -63,10 +63,10 @@ Ref<CarController> CarOfHuman(int client) {
 TEST(OnlineRace, OnACleanLinkTheOwnCarNeedsNoCorrectionWithoutAContact) {
   const char* count = std::getenv("ONLINE_RACES");
   for (int seed = 0; seed < (count ? std::atoi(count) : 1); ++seed) {
-    OnlineRace race({.link = cleanLink, .seed = seed});
+    OnlineRace race({.link = cleanLink, .seed = seed, .track = "Tokyo_Neon", .racePrefix = "Tokyo_Neon_"});
     for (const Json& report : Finish(race)) {
       EXPECT_GT(Figure(report, "ownWithoutContact", "count"), 30);
-      EXPECT_LT(Figure(report, "ownWithoutContact", "worst"), 0.05) << seed;
+      EXPECT_LT(Figure(report, "ownWithoutContact", "worst"), 0.01) << seed;
     }
   }
 }
