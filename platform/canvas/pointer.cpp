@@ -93,6 +93,8 @@ void Lift(Finger& finger, bool cancelled) {
 }
 
 void RunPointers(World&) {
+  // A window that closes and comes back asks something new.
+  if (lastClick && !lastClick->IsActiveInHierarchy()) lastClick = {};
   // Handlers may open a whole new interface: everything is looked up anew for each touch.
   for (const Touch& touch : std::vector<Touch>(Input::Touches())) {
     bool began = touch.phase == Touch::Phase::Began;

@@ -174,6 +174,15 @@ TEST_F(CanvasTest, ASecondTapCountsOnlyOnTheSameControlOnceThePictureIsNew) {
   EXPECT_EQ(clicked, "fff");
   Tap(place);
   EXPECT_EQ(clicked, "fffb") << "the third is meant for what it hits";
+  front.Object().SetActive(true);
+  Tap(place);
+  Input::DropEarlyPresses();
+  for (const bool isOpen : {false, true}) {
+    front.Object().SetActive(isOpen);
+    world.Frame(0.1);
+  }
+  Tap(place);
+  EXPECT_EQ(clicked, "fffbf") << "the window came back with another question";
 }
 
 TEST_F(CanvasTest, TellsATapFromADragInAList) {

@@ -291,7 +291,7 @@ TEST_F(PopupTest, AsksThePlayerAndAlwaysGetsAnAnswer) {
   };
   auto ask = [&](const char* ok, const char* cancel) {
     open(ok, cancel);
-    world.Frame();
+    Pass(0.5f);
   };
   ask("Yes", "No");
   Click("WarningPopup.okBtn");
