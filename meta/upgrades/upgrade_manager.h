@@ -91,6 +91,9 @@ class UpgradeManager : public SingletonDontdestroy<UpgradeManager> {
   static bool IsAnyUpgradesAvailable(const OwnedCar& car) {
     return CanUpgradeLevel(car, true) || CanUpgradeStar(car, true);
   }
+  static bool IsAnyUpgradeLeft(const OwnedCar& car) {  // whatever it costs
+    return CanUpgradeLevel(car, false) || CanUpgradeStar(car, false);
+  }
   static int GetCountUpgradesAvailableForProfileCars();  // each model counts once
   static bool IsAnyUpgradeAvailableForProfileCars() { return GetCountUpgradesAvailableForProfileCars() > 0; }
 

@@ -34,8 +34,8 @@ void CampaignResultScreenFailView::Repaint(const CampaignResultScreenViewModel& 
     _addGoal->Repaint(model.isAdditionalGoalCompleted, model.additionalGoalDesc, model.additionalGoalIcon);
   }
 
-  SetActiveSafe(_shopBtn, !model.isCarStrongEnough && !model.canUpgradeCar);
-  SetActiveSafe(_upgradeBtn, !model.isCarStrongEnough && model.canUpgradeCar);
+  SetActiveSafe(_shopBtn, model.isUpgradeOfUse && !model.canUpgradeCar);
+  SetActiveSafe(_upgradeBtn, model.isUpgradeOfUse && model.canUpgradeCar);
   _ticketsLabel->color = model.isEnoughTickets ? Color{1, 1, 1, 1} : Color{1, 0, 0, 1};
   _ticketsLabel->text = Format(_ticketsText, model.costInTickets);
 }

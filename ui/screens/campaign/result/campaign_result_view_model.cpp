@@ -98,11 +98,11 @@ void CampaignResultScreenViewModelHelper::UpdateModel(Model& model) {
   model.resultDescription = _raceResultLocaleData->GetCampaignMainGoalText(*_campaignRace, true);
   model.costInTickets = *_campaignRace->Prefab().costInTickets;
   model.isEnoughTickets = Profile::Instance()->Tickets().Current() >= model.costInTickets;
-  model.isCarStrongEnough =
-      RatingInfluence::CalculateDeltaRating(*_campaignRace->Prefab().recommendedRank) > 0;
-  model.canUpgradeCar =
-      UpgradeScreen::CanBeOpened() &&
-      UpgradeManager::IsAnyUpgradesAvailable(*Profile::Instance()->Fleets().CurrentFleet().CurrentCar());
+  const OwnedCar& car = *Profile::Instance()->Fleets().CurrentFleet().CurrentCar();
+  model.isUpgradeOfUse =
+      RatingInfluence::CalculateDeltaRating(*_campaignRace->Prefab().recommendedRank) <= 0 &&
+      UpgradeManager::IsAnyUpgradeLeft(car);
+  model.canUpgradeCar = UpgradeScreen::CanBeOpened() && UpgradeManager::IsAnyUpgradesAvailable(car);
   model.isMainRace = _campaignRace->IsMainRace();
   UpdateGoals(model);
 }

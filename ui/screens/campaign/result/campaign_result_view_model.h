@@ -58,8 +58,8 @@ struct CampaignResultScreenViewModel : ScreenViewModel {
 
   int costInTickets = 0;  // of a restart
   bool isEnoughTickets = false;
-  bool isCarStrongEnough = false;  // the one that has raced: another upgrade wouldn't help it
-  bool canUpgradeCar = false;      // at once
+  bool isUpgradeOfUse = false;  // the car that has raced is too weak, and not yet fully upgraded
+  bool canUpgradeCar = false;   // at once
 
   // An optional race's goal.
   bool isAdditionalGoalCompleted = false;

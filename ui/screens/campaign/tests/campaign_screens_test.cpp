@@ -3,6 +3,7 @@
 #include "gameserver/config/page_check.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/features/features_locker.h"
+#include "meta/upgrades/upgrade_manager.h"
 #include "platform/canvas/text/label.h"
 #include "platform/content/resources.h"
 #include "platform/controls/button.h"
@@ -14,11 +15,14 @@
 #include "schema/types/account.h"
 #include "schema/types/campaign.h"
 #include "schema/types/campaign_calls.h"
+#include "schema/types/cars.h"
 #include "schema/types/cheats.h"
+#include "schema/types/prefabs.h"
 #include "schema/types/progress_calls.h"
 #include "server/calls/account_calls.h"
 #include "server/calls/developer_calls.h"
 #include "server/calls/race_calls.h"
+#include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
 #include "server/profile/refillable_resource.h"
 #include "ui/framework/common/common_screens_manager.h"
@@ -212,6 +216,26 @@ TEST_F(CampaignScreens, ALostRaceLeadsToThePartsThatItsCarLacks) {
   Click("CampaignResultScreenFailView.shopBtn");
   ASSERT_NO_FATAL_FAILURE(Await<WaysToEarnResourcePopup>());
   EXPECT_EQ(UpgradeScreen::CurrentCarId(), server::CurrentCarBaseId());
+}
+
+TEST_F(CampaignScreens, ALostRaceSendsACarAtItsLastLevelForStarsAndAFullyUpgradedOneNowhere) {
+  FeaturesLocker::Unlock(Feature::CarUpgradeScreen);
+  ASSERT_NO_FATAL_FAILURE(LoseFirstRace());
+  const schema::CarModel model = CarInfo::TryGetModelByBaseId(server::CurrentCarBaseId());
+  RemotePrefabsManager::Prefabs().campaignRacesPrefab[0]->recommendedRank = 1000;
+  const auto raceWithStars = [&](int stars) {
+    Profile::GetPlayerModelUpgradeInfo(model)->level = UpgradeManager::MaxCarLevel();
+    Profile::GetPlayerModelUpgradeInfo(model)->stars = stars;
+    Stack().GetScreen<CampaignResultScreen>()->StartRepaintAsync();
+    Settle();
+  };
+  raceWithStars(maxStars);
+  EXPECT_FALSE(IsShown("CampaignResultScreenFailView.shopBtn"));
+  EXPECT_FALSE(IsShown("CampaignResultScreenFailView.upgradeBtn"));
+  raceWithStars(1);
+  Click("CampaignResultScreenFailView.shopBtn");
+  ASSERT_NO_FATAL_FAILURE(Await<WaysToEarnResourcePopup>());
+  EXPECT_EQ(WaysToEarnResourcePopup::ResourceId(), ToText(model));
 }
 
 TEST_F(CampaignScreens, ARestartThatIsAskedForCannotBeResumedMeanwhile) {

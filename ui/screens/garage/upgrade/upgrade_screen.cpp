@@ -259,6 +259,8 @@ void UpgradeScreen::OnEnhancementGotoClicked() {
 void UpgradeScreen::WayToEarn() {
   if (!Profile::HasCar(CurrentCarId()))
     return ShopScreenWithTabs::Open(ShopScreens::CenteredOn::VehicleLootbox);
+  if (Car()->Level() >= UpgradeManager::MaxCarLevel())  // only stars are left
+    return WayToEarnStarResource(ToText(Car()->ModelId()));
   UpgradePrice price = UpgradeManager::GetLevelUpPrice(Car()->ModelId(), Car()->Level());
   std::ranges::stable_partition(
       price, [](const ResourceWithRatio& entry) { return entry.currentValue < entry.targetValue; });
