@@ -17,8 +17,8 @@ class SeasonArchive {
  public:
   explicit SeasonArchive(Database& database) : _database(database) {}
 
-  // Keeps the seasons of a configuration, in place of what was known of them. Daily tasks that it has dropped since stay,
-  // because players may have finished them.
+  // Keeps the seasons of a configuration, in place of what was known of them. Tasks that it has dropped since stay, because
+  // players may have finished them.
   void Keep(const schema::Prefabs& prefabs);
   schema::SeasonRewards RewardsOf(const std::string& seasonId);  // empty for an unknown season
   // Whether this database has players from before its server had an archive.

@@ -1,5 +1,10 @@
 #include "gameserver/tests/server_test.h"
 
+#include <filesystem>
+#include <fstream>
+
+#include "foundation/text/text.h"
+
 namespace zr {
 
 using schema::TRpcMethod;
@@ -56,6 +61,19 @@ void ServerTest::Start(GameServer::Settings settings) {
   settings.seed = 1;
   server = nullptr;
   server = std::make_unique<GameServer>(settings);
+}
+
+void ServerTest::StartChanged(const std::string& file, const std::string& text,
+                              const std::string& replacement) {
+  constexpr auto anew =
+      std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing;
+  std::filesystem::copy("content/prefabs", content.Path() / "prefabs", anew);
+  std::ifstream stream("content/prefabs/" + file);
+  const std::string before(std::istreambuf_iterator<char>(stream), {});
+  const std::string after = ReplaceAll(before, text, replacement);
+  ASSERT_NE(before, after);
+  content.Write("prefabs/" + file, after);
+  Start({.contentFolder = content.Path()});
 }
 
 std::unique_ptr<TestPlayer> ServerTest::Join(const TestPlayer* earlier) {

@@ -122,12 +122,15 @@ class ServerTest : public testing::Test {
   ServerTest();
 
   void Start(GameServer::Settings settings = {});  // anew, with the same accounts
+  // Likewise, after a text in that file of `content/prefabs/` was replaced.
+  void StartChanged(const std::string& file, const std::string& text, const std::string& replacement);
   std::unique_ptr<TestPlayer> Join(const TestPlayer* earlier = nullptr);
   void Pass(TimeSpan time) { timestamp += int32_t(time / std::chrono::seconds(1)); }
   void PassDays(int days);  // and lets the player's roll-over happen
 
   LogWatcher log;
   TemporaryFolder folder;
+  TemporaryFolder content;  // of StartChanged
   std::atomic<int32_t> timestamp;
   bool isForDevelopers = true;
   const Catalogue catalogue;  // of the first day

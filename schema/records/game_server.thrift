@@ -79,6 +79,7 @@ struct StoredMail {
 struct SeasonRewards {
   1: optional list<seasons.TSeasonReward> levels,  // of its pass
   2: optional list<tasks.TDailyTaskPrefab> dailyTasks,
+  3: optional list<seasons.TSeasonTrialTaskPrefab> trialTasks,
 }
 
 struct PromoCode {

@@ -71,9 +71,12 @@ bool CloseSeason(Player& player, TSeasonProgress& ended) {
       if (HasPass(ended) && ClaimLevelReward(ended, level->level, reward, true)) items.push_back(reward);
     EntryFor(ended.rewardsInfo, level->level) = {.allRewardsClaimed = true};
   }
+  // An archive from before it kept trials leaves them to the running configuration.
+  const Rows<schema::TSeasonTrialTaskPrefab>& trialTasks =
+      rewards.trialTasks.empty() ? player.prefabs.seasonTrialTaskPrefab : rewards.trialTasks;
   for (const auto& trial : ended.trialProgress)
-    for (const auto& row : FindRecords(player.prefabs.seasonTrialTaskPrefab,
-                                       &schema::TSeasonTrialTaskPrefab::trialId, trial->trialId)) {
+    for (const auto& row :
+         FindRecords(trialTasks, &schema::TSeasonTrialTaskPrefab::trialId, trial->trialId)) {
       auto task = FindRecord(trial->currentProgresses, &schema::TDailyTaskProgress::id, row->taskId);
       if ((!row->premium || HasPass(ended)) && ClaimTask(task.get()) == TaskClaim::Granted)
         items.insert(items.end(), row->rewards.begin(), row->rewards.end());

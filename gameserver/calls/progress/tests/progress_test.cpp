@@ -1,8 +1,4 @@
-#include <filesystem>
-#include <fstream>
-
 #include "foundation/containers/lists.h"
-#include "foundation/text/text.h"
 #include "gameserver/tests/server_test.h"
 #include "schema/types/campaign_calls.h"
 #include "schema/types/economy_calls.h"
@@ -188,6 +184,12 @@ TEST_F(ProgressTest, TasksThatWereDonePayByMailWhenTheirTimeIsOver) {
   };
   PassDays(1);
   EXPECT_EQ(std::ranges::count(mailed(MailType::AdminResourcePack), "Coin#5"), 1);
+  // A trial that the configuration no longer has pays, too.
+  StartChanged(
+      "tasks.json",
+      R"({"trialId": "Week 1", "taskId": "perform_takedowns_20", "rewards": ["SeasonExp#150", "Gear#300"], "premium": false},)",
+      "");
+  player = Join(player.get());
   PassDays(26);
   for (int i = 0; i < 3; i++) LoseRace();
   PassDays(1);  // the season's last night
@@ -199,16 +201,8 @@ TEST_F(ProgressTest, TasksThatWereDonePayByMailWhenTheirTimeIsOver) {
 
 TEST_F(ProgressTest, ADoneTaskPaysWhatTheRunningConfigurationSaysOrElseWhatItSaid) {
   for (int i = 0; i < 3; i++) LoseRace();
-  std::ifstream file("content/prefabs/season.json");
-  const std::string season(std::istreambuf_iterator<char>(file), {});
   const auto restartWith = [&](const char* row) {
-    TemporaryFolder content;
-    std::filesystem::copy("content/prefabs", content.Path() / "prefabs",
-                          std::filesystem::copy_options::recursive);
-    content.Write(
-        "prefabs/season.json",
-        ReplaceAll(season, R"({"id": "play_n_races_3", "rewards": ["SeasonExp#40", "Coin#5"]},)", row));
-    Start({.contentFolder = content.Path()});
+    StartChanged("season.json", R"({"id": "play_n_races_3", "rewards": ["SeasonExp#40", "Coin#5"]},)", row);
     player = Join(player.get());
   };
   const schema::TGetDailyTaskRewardRequest task{.id = "play_n_races_3"};

@@ -1,6 +1,3 @@
-#include <filesystem>
-#include <fstream>
-
 #include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
 #include "gameserver/tests/server_test.h"
@@ -74,15 +71,8 @@ class RacesTest : public ServerTest {
 };
 
 TEST_F(RacesTest, ACarFromAnywhereOpensTheChapterOfItsClass) {
-  TemporaryFolder content;
-  std::filesystem::copy("content/prefabs", content.Path() / "prefabs",
-                        std::filesystem::copy_options::recursive);
-  std::ifstream file("content/prefabs/campaign.json");
-  const std::string campaign(std::istreambuf_iterator<char>(file), {});
-  content.Write("prefabs/campaign.json",
-                ReplaceAll(campaign, R"("ChapterComplete", "unlockEntityId": "chapter_1")",
-                           R"("CarClassObtained", "unlockClass": "Racing")"));
-  Start({.contentFolder = content.Path()});
+  StartChanged("campaign.json", R"("ChapterComplete", "unlockEntityId": "chapter_1")",
+               R"("CarClassObtained", "unlockClass": "Racing")");
   player = Join();
   player->Do<TRpcMethod::cheat_complete_chapter_races>({.chapterId = "chapter_1"});
   player->Do<TRpcMethod::claim_campaign_progress_reward>({.chapterId = "chapter_1"});
