@@ -87,7 +87,7 @@ class EventsRaceRewardScreen : public ChallengeResultScreen<EventsRaceRewardScre
   std::string _statPosition = "Position", _statTokens = "Tokens", _statNearMisses = "Near misses",
               _statAirTime = "Air time", _statTakedown = "Takedowns", _statNiceDrifts = "Nice drifts",
               _statGreatDrifts = "Great drifts", _statPerfectDrifts = "Perfect drifts",
-              _statTripleNitro = "Triple nitro", _statNitroFlash = "Nitro flash";
+              _statTripleNitro = "Triple nitros", _statNitroFlash = "Nitro flashes";
 
   // --- state ---
   std::vector<Ref<EventRewardItem>> _rewards;
