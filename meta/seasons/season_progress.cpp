@@ -58,10 +58,11 @@ int SeasonProgress::GetTrialTaskRewardToCollectCount(std::string_view trialId) c
 }
 
 int SeasonProgress::GetTrialTaskRewardToCollectCount(const schema::TTrialProgress& trial) {
-  return int(std::ranges::count_if(*trial.currentProgresses, [](const auto& task) {
+  const auto shown = FindRecords(RemotePrefabsManager::Prefabs().seasonTrialTaskPrefab,
+                                 &schema::TSeasonTrialTaskPrefab::trialId, trial.trialId);
+  return int(std::ranges::count_if(*trial.currentProgresses, [&](const auto& task) {
     return task->completed && !task->rewarded &&
-           FindRecord(RemotePrefabsManager::Prefabs().seasonTrialTaskPrefab,
-                      &schema::TSeasonTrialTaskPrefab::taskId, task->id);
+           FindRecord(shown, &schema::TSeasonTrialTaskPrefab::taskId, task->id);
   }));
 }
 

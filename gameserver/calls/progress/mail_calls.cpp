@@ -3,6 +3,7 @@
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/boxes.h"
 #include "gameserver/goods/wallet.h"
+#include "platform/core/log.h"
 #include "schema/enumerations/rpc.h"
 #include "schema/types/tasks.h"
 
@@ -62,10 +63,22 @@ void GetUnreadMailByTypes(Player& player, const schema::TUnreadMailByTypesReques
   reply.mails = MailboxOf(player).Unread(request.types);
 }
 
+// What the letter gives that hasn't left the configuration since it was written.
+Items GoodsOf(const Player& player, const schema::StoredMail& stored) {
+  Items goods;
+  for (const std::string& text : *stored.grants)
+    if (player.catalogue.FindItem(text))
+      goods.push_back(text);
+    else
+      LogWarning("A letter's {0} is no longer in the configuration", text);
+  return goods;
+}
+
 bool MarkMailRead(Player& player, const schema::TMarkMailReadRequest& request,
                   schema::TMarkMailReadResponse& reply) {
   std::optional<schema::StoredMail> stored = MailboxOf(player).Read(request.mailId);
-  reply.attachmentReceived = Grant(player, stored ? *stored->grants : Items(), request.carForUVP).Received();
+  reply.attachmentReceived =
+      Grant(player, stored ? GoodsOf(player, *stored) : Items(), request.carForUVP).Received();
   return stored.has_value();
 }
 
@@ -102,7 +115,7 @@ std::string SendMail(Player& player, const Letter& letter) {
 // Boxes are given opened, since there may be no slots for them.
 void ClearOldMail(Player& player) {
   for (const schema::StoredMail& stored : MailboxOf(player).RemoveOverdue())
-    for (const std::string& text : stored.grants) {
+    for (const std::string& text : GoodsOf(player, stored)) {
       const Item item = player.catalogue.ItemOf(text);
       if (item.type != DropType::Lootbox) Grant(player, {text});
       for (int64_t i = 0; item.type == DropType::Lootbox && i < item.count; i++)

@@ -227,6 +227,31 @@ TEST_F(ProgressTest, MailThatExpiresUnreadGivesItsGoods) {
             gears + catalogue.ItemOf(catalogue.rules.leagueDefeatRewards->at(0)).count);
 }
 
+TEST_F(ProgressTest, ALetterGivesWhatTheConfigurationStillHas) {
+  StartChanged("season.json", R"("dailyTasks": [
+    {"defaults": {"seasonId": "Season {round}", "permanent": true}},
+    {"id": "play_n_races_3", "rewards": ["SeasonExp#40", "Coin#5"]},)",
+               R"("cashPacks": [{"id": "pack of {round}", "cashType": "Gear", "count": 3}], "dailyTasks": [
+    {"defaults": {"seasonId": "Season {round}", "permanent": true}},
+    {"id": "play_n_races_3", "rewards": ["pack of {round}", "Coin#7"]},)");
+  player = Join(player.get());
+  for (int day = 0; day < 2; day++) {
+    for (int i = 0; i < 3; i++) LoseRace();
+    PassDays(1);
+  }
+  Start();
+  player = Join(player.get());
+  const int64_t coins = player->Has(TCashType::Coin);
+  Rows<schema::Mail> mails = Unread(MailType::AdminResourcePack);
+  std::erase_if(mails, [](const auto& mail) { return mail->templateKey != "DailyTasks"; });
+  ASSERT_EQ(mails.size(), 2u);
+  EXPECT_EQ(player->Do<TRpcMethod::mark_mail_read>({.mailId = mails[0]->id}).attachmentReceived,
+            Items{"Coin#7"});
+  PassDays(40);  // the other one expires
+  EXPECT_GE(player->Has(TCashType::Coin), coins + 14);
+  EXPECT_EQ(log.Take("pack of"), 2);
+}
+
 TEST_F(ProgressTest, LoginRewardsComeOnceADay) {
   auto collect = [&] {
     Rows<schema::Mail> mails = player->Do<TRpcMethod::check_daily_login_v2>().mails;
