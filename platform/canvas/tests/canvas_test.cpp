@@ -183,6 +183,21 @@ TEST_F(CanvasTest, ASecondTapCountsOnlyOnTheSameControlOnceThePictureIsNew) {
   }
   Tap(place);
   EXPECT_EQ(clicked, "fffbf") << "the window came back with another question";
+
+  clicked.clear();
+  const struct {
+    int framesBetween;
+    Vec2 place;
+  } meantForIt[] = {{5, place}, {1, place + Vec2{80, 0}}};
+  for (const auto& second : meantForIt) {
+    front.Object().SetActive(true);
+    Tap(place);
+    Input::DropEarlyPresses();
+    front.Object().SetActive(false);
+    for (int i = 0; i < second.framesBetween; i++) world.Frame(0.1);
+    Tap(second.place);
+  }
+  EXPECT_EQ(clicked, "fbfb") << "after a pause, or elsewhere";
 }
 
 TEST_F(CanvasTest, TellsATapFromADragInAList) {
