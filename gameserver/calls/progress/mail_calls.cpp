@@ -3,7 +3,6 @@
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/boxes.h"
 #include "gameserver/goods/wallet.h"
-#include "platform/core/log.h"
 #include "schema/enumerations/rpc.h"
 #include "schema/types/tasks.h"
 
@@ -16,6 +15,18 @@ using schema::TRpcMethod;
 
 constexpr int mostMailsAtOnce = 500;
 constexpr int defaultMailDays = 30;  // the lifetime of mail whose template names none
+
+// Items may leave the configuration before their letter is read. The game can't show them, nor the server give them.
+Items StillKnown(const Player& player, Items items) {
+  std::erase_if(items, [&](const std::string& text) { return !player.catalogue.FindItem(text); });
+  return items;
+}
+
+Rows<schema::Mail> WithKnownItems(const Player& player, Rows<schema::Mail> mails) {
+  for (const auto& mail : mails)
+    mail->attachment.Edit().itemIds = StillKnown(player, *mail->attachment->itemIds);
+  return mails;
+}
 
 // Every day has a mail with tickets from its template's time of day on. It is made when the inbox next looks.
 void MailDailyTickets(Player& player) {
@@ -47,38 +58,28 @@ void GetMail(Player& player, const schema::TGetMailRequest& request, schema::TGe
   MailDailyTickets(player);
   MailLevelLetters(player);
   int64_t oldest = player.timestamp - int64_t(request.daysAgo) * secondsPerDay;
-  reply.mails = MailboxOf(player).Latest(std::clamp(*request.maxCount, 0, mostMailsAtOnce));
+  reply.mails =
+      WithKnownItems(player, MailboxOf(player).Latest(std::clamp(*request.maxCount, 0, mostMailsAtOnce)));
   std::erase_if(reply.mails.Edit(), [&](const auto& mail) { return mail->createdAt < oldest; });
 }
 
 void GetUnreadMail(Player& player, const schema::TUnreadMailRequest& request,
                    schema::TUnreadMailResponse& reply) {
-  reply.mails = MailboxOf(player).Unread({request.type});
+  reply.mails = WithKnownItems(player, MailboxOf(player).Unread({request.type}));
 }
 
 void GetUnreadMailByTypes(Player& player, const schema::TUnreadMailByTypesRequest& request,
                           schema::TUnreadMailResponse& reply) {
   MailDailyTickets(player);
   MailLevelLetters(player);
-  reply.mails = MailboxOf(player).Unread(request.types);
-}
-
-// What the letter gives that hasn't left the configuration since it was written.
-Items GoodsOf(const Player& player, const schema::StoredMail& stored) {
-  Items goods;
-  for (const std::string& text : *stored.grants)
-    if (player.catalogue.FindItem(text))
-      goods.push_back(text);
-    else
-      LogWarning("A letter's {0} is no longer in the configuration", text);
-  return goods;
+  reply.mails = WithKnownItems(player, MailboxOf(player).Unread(request.types));
 }
 
 bool MarkMailRead(Player& player, const schema::TMarkMailReadRequest& request,
                   schema::TMarkMailReadResponse& reply) {
   std::optional<schema::StoredMail> stored = MailboxOf(player).Read(request.mailId);
   reply.attachmentReceived =
-      Grant(player, stored ? GoodsOf(player, *stored) : Items(), request.carForUVP).Received();
+      Grant(player, stored ? StillKnown(player, *stored->grants) : Items(), request.carForUVP).Received();
   return stored.has_value();
 }
 
@@ -98,13 +99,14 @@ std::string SendMail(Player& player, const Letter& letter) {
   Items shown = letter.alreadyGiven;
   shown.insert(shown.end(), letter.items.begin(), letter.items.end());
 
-  schema::StoredMail stored{.mail = schema::Mail{.type = letter.type,
-                                                 .attachment = schema::Attachment{.itemIds = shown},
-                                                 .templateKey = key,
-                                                 .content = ToBytes(letter.content),
-                                                 .createdAt = player.timestamp,
-                                                 .expiresAt = player.timestamp + lifetime},
-                            .grants = letter.items};
+  schema::StoredMail stored{
+      .mail = schema::Mail{.type = letter.type,
+                           .attachment = schema::Attachment{.itemIds = StillKnown(player, shown)},
+                           .templateKey = key,
+                           .content = ToBytes(letter.content),
+                           .createdAt = player.timestamp,
+                           .expiresAt = player.timestamp + lifetime},
+      .grants = letter.items};
   if (letter.link) stored.mail.Edit().link = letter.link;
   MailboxOf(player).Add(stored);
   player.Push(schema::TEventType::mail_new, *stored.mail);
@@ -115,7 +117,7 @@ std::string SendMail(Player& player, const Letter& letter) {
 // Boxes are given opened, since there may be no slots for them.
 void ClearOldMail(Player& player) {
   for (const schema::StoredMail& stored : MailboxOf(player).RemoveOverdue())
-    for (const std::string& text : GoodsOf(player, stored)) {
+    for (const std::string& text : StillKnown(player, *stored.grants)) {
       const Item item = player.catalogue.ItemOf(text);
       if (item.type != DropType::Lootbox) Grant(player, {text});
       for (int64_t i = 0; item.type == DropType::Lootbox && i < item.count; i++)

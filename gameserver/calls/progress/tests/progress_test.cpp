@@ -245,11 +245,11 @@ TEST_F(ProgressTest, ALetterGivesWhatTheConfigurationStillHas) {
   Rows<schema::Mail> mails = Unread(MailType::AdminResourcePack);
   std::erase_if(mails, [](const auto& mail) { return mail->templateKey != "DailyTasks"; });
   ASSERT_EQ(mails.size(), 2u);
+  EXPECT_EQ(mails[0]->attachment->itemIds, Items{"Coin#7"});
   EXPECT_EQ(player->Do<TRpcMethod::mark_mail_read>({.mailId = mails[0]->id}).attachmentReceived,
             Items{"Coin#7"});
   PassDays(40);  // the other one expires
   EXPECT_GE(player->Has(TCashType::Coin), coins + 14);
-  EXPECT_EQ(log.Take("pack of"), 2);
 }
 
 TEST_F(ProgressTest, LoginRewardsComeOnceADay) {
