@@ -440,6 +440,7 @@ void CarPhysics::ResetState(CarState& state) {
     road = RoadPositionStatic::SampleState(physics.roadPosition);
   physics.externalAccel = physics.strafeSpeed = physics.forwardSpeed = 0;
   physics.driftAngle = physics.driftWeightTransferAccel = physics.horizontalOffset = 0;
+  physics.driftRoadHeadingAngle = physics.driftSegmentSwitchFilt = 0;
   physics.isMovementFreezed = false;
   physics.simulationType = SimulationType::Road;
   physics.traceRoad = true;
@@ -456,6 +457,10 @@ void CarPhysics::ResetState(CarState& state) {
   filters.steeringExperimental = {0, GameplaySettings::CarPhysics().steeringSmoothingFilt, 0.005f};
   if (isStatist) filters.steeringExperimental.SetT(0.05f);
   filters.autoTurnDrift.Reset(0);
+  // What is left of a drift or a hit would turn and push the car that comes back.
+  for (ExpFilterLowFreq* rest : {&filters.driftInterruption, &filters.impactSideSpeed,
+                                 &filters.impactForwardSpeed, &filters.impactUpAngularSpeed})
+    rest->Reset(0);
   for (CarState::Wheel& wheel : physics.wheels) wheel.impactForce.Reset(0);
   filters.externalForce = {Vec3::Zero(), 0.5f};
   ResetSuspension(state);
