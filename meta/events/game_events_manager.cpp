@@ -3,6 +3,7 @@
 #include "foundation/containers/lists.h"
 #include "meta/events/additional_stuffing_for_unique_events.h"
 #include "meta/events/game_event_filters.h"
+#include "meta/global_events/engine/global_event_manager.h"
 #include "meta/registry/player_stats_service.h"
 #include "meta/rewards/rewards_manager.h"
 #include "schema/rows.h"
@@ -113,23 +114,28 @@ schema::UniqueEvent GameEventsManager::Global2UniqueEvent(schema::GlobalEvent gl
 schema::Map<schema::CarModel, GameEventsManager::UniqueEventReward>
 GameEventsManager::GetCarModelRewardToUniqueEvent() const {
   schema::Map<schema::CarModel, UniqueEventReward> sources;
-  for (const GameEventPtr& event : GetUniqueEvents()) {
-    const schema::TGameEventPrefab& record = *event->EventPrefab();
-    auto addCars = [&](const std::vector<std::string>& rewards) {
-      for (const schema::CarModel car : RewardsManager::GetWholeCars(rewards))
-        if (!sources.contains(car))
-          sources[car] = {record.globalEvent, event->IsStarted() ? -1 : event->StartsAtSeconds()};
-    };
-    for (const ActiveGameEventGoal& goal : event->Goals())
-      if (goal.HasRewardsLeft()) addCars(goal.rewards);
-    addCars(record.placeReward);
-    addCars(record.placeAbsReward);
-    // The event's own currencies buy cars, too.
+  const auto addCars = [&](const std::vector<std::string>& rewards, const UniqueEventReward& source) {
+    for (const schema::CarModel car : RewardsManager::GetWholeCars(rewards))
+      if (!sources.contains(car)) sources[car] = source;
+  };
+  // The event's own currencies buy cars, too.
+  const auto addBazaarCars = [&](const UniqueEventReward& source) {
     const schema::Prefabs& prefabs = RemotePrefabsManager::Prefabs();
     for (const auto& goods : prefabs.globalEventShop)
-      if (Global2UniqueEvent(goods->event) == record.globalEvent) addCars(goods->rewards);
-    if (record.globalEvent == schema::UniqueEvent::Halloween2019)
-      for (const auto& goods : prefabs.halloweenBazaarItems) addCars(goods->items);
+      if (Global2UniqueEvent(goods->event) == source.uniqueEvent) addCars(goods->rewards, source);
+    if (source.uniqueEvent == schema::UniqueEvent::Halloween2019)
+      for (const auto& goods : prefabs.halloweenBazaarItems) addCars(goods->items, source);
+  };
+  // A bazaar stays open when the event's race has ended, and the list names only the next one.
+  for (const GlobalEventRow& row : GlobalEventManager::ActiveEventsData()) addBazaarCars({row->uniqueEvent});
+  for (const GameEventPtr& event : GetUniqueEvents()) {
+    const schema::TGameEventPrefab& record = *event->EventPrefab();
+    const UniqueEventReward source{record.globalEvent, event->IsStarted() ? -1 : event->StartsAtSeconds()};
+    for (const ActiveGameEventGoal& goal : event->Goals())
+      if (goal.HasRewardsLeft()) addCars(goal.rewards, source);
+    addCars(record.placeReward, source);
+    addCars(record.placeAbsReward, source);
+    addBazaarCars(source);
   }
   return sources;
 }

@@ -11,21 +11,22 @@ int32_t ScheduleTimestamp(const std::string& text) {
   return ToUnixTimestamp(ParseScheduleTime(text).value());
 }
 
+bool IsRunningAt(const schema::TGlobalEvent& row, int32_t timestamp) {
+  return ScheduleTimestamp(row.startsAt) <= timestamp && timestamp < ScheduleTimestamp(row.endsAt);
+}
+
 }  // namespace
 
 std::optional<int32_t> FirstDayOfRun(const Player& player, schema::GlobalEvent event) {
   for (const auto& row : FindRecords(player.prefabs.globalEvents, &schema::TGlobalEvent::eventId, event))
-    if (ScheduleTimestamp(row->startsAt) <= player.timestamp &&
-        player.timestamp < ScheduleTimestamp(row->endsAt))
-      return DayOf(ScheduleTimestamp(row->startsAt));
+    if (IsRunningAt(*row, player.timestamp)) return DayOf(ScheduleTimestamp(row->startsAt));
   return std::nullopt;
 }
 
-int32_t EndOfEvent(const Player& player, schema::UniqueEvent event) {
-  int32_t end = 0;
-  for (const auto& row : FindRecords(player.prefabs.globalEvents, &schema::TGlobalEvent::uniqueEvent, event))
-    end = std::max(end, ScheduleTimestamp(row->endsAt));
-  return end;
+bool IsEventRunningAt(const Player& player, schema::UniqueEvent event, int32_t timestamp) {
+  return std::ranges::any_of(player.prefabs.globalEvents, [&](const auto& row) {
+    return row->uniqueEvent == event && IsRunningAt(*row, timestamp);
+  });
 }
 
 std::optional<int32_t> JoinRun(Player& player, schema::GlobalEvent event,

@@ -16,8 +16,8 @@ namespace zr {
 
 // The day on which the event's present run began; none while it isn't running.
 std::optional<int32_t> FirstDayOfRun(const Player& player, schema::GlobalEvent event);
-// When the event leaves the schedule, in Unix seconds; 0 when it isn't there.
-int32_t EndOfEvent(const Player& player, schema::UniqueEvent event);
+// Whether it runs at that time, by the present round or the next one.
+bool IsEventRunningAt(const Player& player, schema::UniqueEvent event, int32_t timestamp);
 // As FirstDayOfRun, and `startAnew` is called if the player's state belongs to an earlier run.
 std::optional<int32_t> JoinRun(Player& player, schema::GlobalEvent event,
                                const std::function<void()>& startAnew);

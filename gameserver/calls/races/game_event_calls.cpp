@@ -15,7 +15,7 @@
 
 // Game events and championships. Each definition runs from its start date for `durationHours`, again every
 // `repeatPeriodDays`, or without end if it has no duration. Each run has an id and rewards of its own. The race of a
-// limited-time event has only the runs that begin before that event ends: the next one may come months later.
+// limited-time event has only the runs that begin while that event runs: the events take turns.
 
 namespace zr {
 namespace {
@@ -54,10 +54,11 @@ std::vector<ScheduledEvent> ScheduleOf(const Player& player) {
   for (const auto& event : player.prefabs.gameEventPrefabs) {
     if (event->eventType == DailyChallengeRace || event->eventType == WeeklyChallengeRace) continue;
     if (event->eventType == Campaign && !event->initialEvent && !player.HasTaken(event->id)) continue;
-    const bool isLimited = event->globalEvent != schema::UniqueEvent::None;
-    const int32_t latestStart =
-        isLimited ? std::min(horizon, EndOfEvent(player, event->globalEvent) - 1) : horizon;
-    if (auto run = NextRun(player, event); run && run->start <= latestStart) schedule.push_back(*run);
+    auto run = NextRun(player, event);
+    if (!run || run->start > horizon) continue;
+    if (event->globalEvent == schema::UniqueEvent::None ||
+        IsEventRunningAt(player, event->globalEvent, run->start))
+      schedule.push_back(*run);
   }
   return schedule;
 }

@@ -501,15 +501,27 @@ TEST_F(RacesTest, ARaceIsPaidOnceItCanHaveBeenDrivenHoweverLateItIsReported) {
   }
 }
 
-// The last winter round before March ends on 26 February, and the next one begins in April.
-TEST_F(RacesTest, ALimitedEventsRaceIsNotAnnouncedForARoundThatDoesNotCome) {
-  for (auto [days, isListed] : {std::pair(0, true), {45, true}, {8, false}}) {
-    PassDays(days);
-    const auto state = player->Do<TRpcMethod::get_events_state>();
-    EXPECT_EQ(std::ranges::any_of(*state.activeAndUpcomingEvents,
-                                  [](const auto& event) { return event->prefab->id == "winter_race"; }),
-              isListed)
-        << ToDateText(FromUnixTimeStampSeconds(timestamp));
+// Rounds of two weeks belong to the winter event or to the seasonal one, by the month in which they begin.
+TEST_F(RacesTest, AYearLongEachLimitedEventsRaceRunsOnlyWithItsEvent) {
+  const std::set<unsigned> winterMonths = {11, 12, 1, 2, 4, 6, 8};
+  const int32_t firstDay = DayOf(timestamp);
+  const auto raceOn = [&](int32_t day) -> std::string {
+    const int dayOfRound = (day - firstDay) % 14;
+    const std::chrono::year_month_day begin{std::chrono::sys_days(std::chrono::days(day - dayOfRound))};
+    if (winterMonths.contains(unsigned(begin.month())))
+      return dayOfRound >= 2 && dayOfRound < 9 ? "winter_race" : "";
+    return dayOfRound < 7 ? "spooky_race" : "";
+  };
+  for (int days = 0; days < 365; days += 3) {  // with which each day of a round has its turn within six weeks
+    SCOPED_TRACE(ToDateText(FromUnixTimeStampSeconds(timestamp)));
+    std::string running;
+    for (const auto& event : player->Do<TRpcMethod::get_events_state>().activeAndUpcomingEvents) {
+      if (event->prefab->globalEvent == schema::UniqueEvent::None) continue;
+      EXPECT_EQ(event->prefab->id, raceOn(DayOf(event->startsAtSeconds)));
+      if (event->startsAtSeconds <= timestamp) running += *event->prefab->id;
+    }
+    EXPECT_EQ(running, raceOn(DayOf(timestamp)));
+    Pass(std::chrono::days(3));
   }
 }
 

@@ -103,7 +103,7 @@ std::string UpgradeScreenView::LockReason(schema::CarBaseId car) const {
   for (const auto& unique : RemotePrefabsManager::Prefabs().carUniqueSkins) {
     if (!Contains(*unique->skins, car)) continue;
     const bool isCurrent = unique->event == schema::UniqueEvent::Halloween2019 &&
-                           Events::TimeUntilEventEnds(Events::halloweenEventId) > Events::ZeroTime;
+                           Events::EventIsActive(Events::halloweenEventId);
     return Format(Localize(isCurrent ? _currentUniqueEventText : _pastUniqueEventText),
                   Localize(unique->name));
   }
