@@ -12,6 +12,7 @@
 #include "platform/canvas/layout.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
+#include "ui/framework/popups/notifications.h"
 #include "ui/screens/global_events/bazaar/halloween_bazaar_cells.h"
 #include "ui/screens/global_events/hub/bazaar_cells.h"
 #include "ui/screens/rewards/rewards_screen.h"
@@ -209,6 +210,11 @@ Routine BazaarTab<Offer, CarCell, PartCell>::ForceUpdateLayout() {
 // --- buying ---
 
 template <class Offer, class CarCell, class PartCell>
+void BazaarTab<Offer, CarCell, PartCell>::SayNotEnough() const {
+  NotificationService::Instance()->ShowMessage(_notEnoughText, true);
+}
+
+template <class Offer, class CarCell, class PartCell>
 bool BazaarTab<Offer, CarCell, PartCell>::TryBuyUniversalParts(const Offer& offer) {
   const auto item = TryToParseIdCountString(At(GoodsOf(offer), 0));
   if (!item || ItemRegistry::GetDropItemType(item->id) != DropType::UniversalPart) return false;
@@ -246,7 +252,7 @@ void BazaarTab<Offer, CarCell, PartCell>::Describe(FieldTable& table) {
   table.Field("templateCar", &T::_templateCar).Field("templateCarSkin", &T::_templateCarSkin);
   table.Field("templateItemTall", &T::_templateItemTall).Field("templateItemSmall", &T::_templateItemSmall);
   table.Field("skinText", &T::_skinText).Field("skinAndCarText", &T::_skinAndCarText);
-  table.Field("exclusiveCarText", &T::_exclusiveCarText);
+  table.Field("exclusiveCarText", &T::_exclusiveCarText).Field("notEnoughText", &T::_notEnoughText);
 }
 
 template class BazaarTab<schema::TGEShopItem, UIGlobalEventCarItem, UIGlobalEventItem>;

@@ -62,6 +62,8 @@ class BazaarTab : public Component {
   virtual PartsPlan PlanParts(const Offers& offers) const = 0;
   virtual void OnCarClick(const OfferPtr& offer) = 0;
 
+  // In the last days, when the roulettes that pay the event's currencies are closed.
+  void SayNotEnough() const;
   static bool OwnsFirstGood(const Offer& offer);
   static std::shared_ptr<OwnedCar> CarToView(const Offer& offer);  // its skin, if it has one
   // False when the offer is something else than universal parts.
@@ -80,7 +82,8 @@ class BazaarTab : public Component {
   // --- settings ---
   Ref<CarCell> _templateCar, _templateCarSkin;  // each is also the first cell of its row
   Ref<PartCell> _templateItemTall, _templateItemSmall;
-  std::string _skinText = "SKIN", _skinAndCarText = "VEHICLE AND SKIN";  // text keys
+  std::string _skinText = "SKIN", _skinAndCarText = "VEHICLE AND SKIN",
+              _notEnoughText = "Not enough";  // text keys
 
   // --- state ---
   bool _hasRows = false;

@@ -65,13 +65,15 @@ bool UIGlobalEventBazaar::CheckAvailableItems(const schema::TGEShopItem& offer) 
   return GlobalEventManager::GetAvailableItems(offer, count);
 }
 
-bool UIGlobalEventBazaar::CheckHaveCurrency(const schema::TGEShopItem& offer) {
+bool UIGlobalEventBazaar::CheckHaveCurrency(const schema::TGEShopItem& offer) const {
   using enum ShopScreens::CenteredOn;
   if (GlobalEventManager::HaveEnoughCurrencyForBuy(offer)) return true;
-  if (offer.priceType == schema::TGEPriceType::EventCurrency)
-    GlobalEventScreen::ShowTab(EventTab::Roulette);
-  else
+  if (offer.priceType != schema::TGEPriceType::EventCurrency)
     ShopScreenWithTabs::Open(offer.commonPriceCurrency == schema::TCashType::Gear ? Gears : Gold);
+  else if (_event && _event->IsActiveOnlyShop())
+    SayNotEnough();
+  else
+    GlobalEventScreen::ShowTab(EventTab::Roulette);
   return false;
 }
 

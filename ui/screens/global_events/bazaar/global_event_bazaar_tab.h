@@ -14,7 +14,7 @@ class UIGlobalEventBazaar : public BazaarTab<schema::TGEShopItem, UIGlobalEventC
   static std::vector<schema::CarTier> GetCarTiers();  // in the order of the player's cars
 
   static bool CheckAvailableItems(const schema::TGEShopItem& offer);
-  static bool CheckHaveCurrency(const schema::TGEShopItem& offer);  // or else leads to where it is earned
+  bool CheckHaveCurrency(const schema::TGEShopItem& offer) const;  // or else leads to where it is earned
   void OnBuyItem(const OfferPtr& offer) override;
   void OnViewCar(const OfferPtr& offer);
 

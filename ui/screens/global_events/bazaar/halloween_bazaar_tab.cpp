@@ -37,7 +37,7 @@ HalloweenBazaarTab::PartsPlan HalloweenBazaarTab::PlanParts(const Offers&) const
 void HalloweenBazaarTab::OnBuyItem(const OfferPtr& offer) {
   if (int left = 0; _isBuying || !Bazaar()->GetAvailableItems(offer->id, left)) return;
   if (!GlobalEventManager::Halloween().Bazaar().CanAfford(*offer))
-    return HalloweenScreen::ShowTab(EventTab::Roulette);
+    return HalloweenEvent::IsActive() ? HalloweenScreen::ShowTab(EventTab::Roulette) : SayNotEnough();
   if (!offer->items.empty() && !TryBuyUniversalParts(*offer)) Buy(offer);
 }
 

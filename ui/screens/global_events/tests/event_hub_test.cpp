@@ -178,7 +178,11 @@ TEST_F(EventHub, AnEventIsAnnouncedRunsSellsAndEndsInOneExchange) {
   EXPECT_FALSE(IsShown("GlobalEventScreen.bingoTab"));
   EXPECT_FALSE(IsShown("GlobalEventScreen.pluses")) << "they would lead to a shut tab";
   Press("UIGECashPlus.button");
+  Press("UIGlobalEventItem.button");
   EXPECT_EQ(GlobalEventScreen::CurrentTab(), EventTab::Bazaar);
+  EXPECT_EQ(TextOf("ToastNotification.label"), "Not enough") << "for 50 bells";
+  const auto promisedCars = GameEventsManager::Instance()->GetCarModelRewardToUniqueEvent();
+  EXPECT_EQ(promisedCars[schema::CarModel::Paceblade].startsAtTimestamp, -1) << "the bazaar sells it today";
 
   MoveTo(EventCalendar::winterEnded);
   EXPECT_FALSE(GlobalEventScreen::InStack());
@@ -375,6 +379,9 @@ TEST_F(EventHub, TheSeasonalEventPaysGiftAndBingoThenSellsAndIsConverted) {
   EXPECT_FALSE(IsShown("HalloweenScreen.bingoTab"));
   EXPECT_FALSE(IsShown("HalloweenScreen.pluses")) << "they would lead to a shut tab";
   EXPECT_EQ(GlobalEventManager::Halloween().Bazaar().CarParts().size(), offers - 1) << "no tickets any more";
+  Press("HalloweenBazaarItem.button");
+  EXPECT_EQ(HalloweenScreen::CurrentTab(), EventTab::Bazaar);
+  EXPECT_EQ(TextOf("ToastNotification.label"), "Not enough") << "for 50 sweets";
 
   LogInOn(EventCalendar::seasonalShopOnly);
   const int gears = Profile::Gears();
