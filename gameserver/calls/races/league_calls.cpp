@@ -160,12 +160,15 @@ void EndOfflineRace(Player& player, const schema::TOfflineLeagueEndRaceRequest& 
   CountLeagueRace(player, result.winnerTeam, result.mvp);
 }
 
+// The period that counts as collected is the bar's own. If that is over, the next bar begins at once.
 schema::TPickUpLeagueDailyRewardResult PickUpDailyReward(
     Player& player, const schema::TPickUpLeagueDailyRewardRequest& request) {
   using enum schema::TPickUpLeagueDailyRewardResult;
-  if (!player.Server().leagueDailyReward->canClaim) return no_reward_to_pick_up;
+  const schema::TLeagueDailyReward& bar = *player.Server().leagueDailyReward;
+  if (!bar.canClaim) return no_reward_to_pick_up;
   player.Server().leagueDailyReward = schema::TLeagueDailyReward{
-      .points = 0, .startTime = TimestampOfDay(player.today), .rewarded = true, .canClaim = false};
+      .points = 0, .startTime = *bar.startTime, .rewarded = true, .canClaim = false};
+  RenewLeagueDailyReward(player);
   Grant(player, {LeagueOf(player).dailyReward}, request.carForUVP);
   return success;
 }

@@ -307,6 +307,24 @@ TEST_F(RacesTest, ALeagueRaceBringsTrophiesAndItsBoxByMail) {
   EXPECT_EQ(mails[0]->attachment->itemIds, Items{"supply_box"});
 }
 
+TEST_F(RacesTest, ALeagueBarCollectedLateLeavesTheNewDaysBar) {
+  const auto fillsBar = [&] {
+    for (int i = 0; i < 3; i++) RaceLeague(1);
+    return *player->half.leagueDailyReward->canClaim;
+  };
+  const auto collect = [&] {
+    player->Do<TRpcMethod::pick_up_league_daily_reward>({.carForUVP = schema::CarModel::Finsnap});
+  };
+  EXPECT_TRUE(fillsBar());
+  collect();
+  EXPECT_FALSE(fillsBar());
+  PassDays(1);
+  EXPECT_TRUE(fillsBar());
+  PassDays(1);
+  collect();
+  EXPECT_TRUE(fillsBar());
+}
+
 TEST_F(RacesTest, LostTrophiesCanBeRestoredOnceAndSoon) {
   player->Cheat({"LeagueTrophies#205", "Gear#200"});
   EXPECT_EQ(player->half.league->leagueId, "league_2");
