@@ -1,5 +1,6 @@
 #include <chrono>
 
+#include "gameserver/calls/social/parties.h"
 #include "gameserver/core/handlers.h"
 #include "schema/enumerations/common.h"
 #include "schema/types/account.h"
@@ -58,7 +59,10 @@ void GenAuthToken(Player& player, schema::TGenerateAuthenticationTokenResponse& 
   reply.token = player.call.accounts.MakeToken(player.id, reply.expiresAt);
 }
 
-void ForgetMe(Player& player) { player.call.accounts.Erase(player.id); }
+void ForgetMe(Player& player) {
+  LeaveParty(player.call, player.id);
+  player.call.accounts.Erase(player.id);
+}
 
 void GetSessionLength(Player& player, schema::TSessionLengthResponse& reply) {
   reply.playedSeconds = player.SessionSeconds();

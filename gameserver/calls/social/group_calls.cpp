@@ -52,6 +52,8 @@ void TellMembers(Call& call, const Party& party) {
     call.Push(member.account, TEventType::group_changed, info);
 }
 
+}  // namespace
+
 // The member who has been in the party longest takes over from a leader who leaves.
 void LeaveParty(Call& call, const std::string& account) {
   if (!call.Memory<Parties>().Of(account)) return;
@@ -65,6 +67,8 @@ void LeaveParty(Call& call, const std::string& account) {
   if (party.leader == account) party.leader = party.members.front().account;
   TellMembers(call, party);
 }
+
+namespace {
 
 int32_t EndOfPatience(const Call& call) {
   constexpr int patience = 30;  // seconds

@@ -10,6 +10,8 @@
 
 namespace zr {
 
+class Call;
+
 // A group of friends who enter league races together.
 struct Party {
   static constexpr size_t places = 4;
@@ -68,5 +70,7 @@ struct Parties {
     return party->get();
   }
 };
+
+void LeaveParty(Call& call, const std::string& account);  // tells the others; does nothing without one
 
 }  // namespace zr

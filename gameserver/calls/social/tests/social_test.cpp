@@ -146,6 +146,10 @@ TEST_F(SocialTest, APartyHasFourPlacesAndOneLeader) {
   schema::TGroupInfo rest = second->Pushes<TEventType::group_changed>().back();
   ASSERT_EQ(rest.players.size(), 3u);
   EXPECT_TRUE(rest.players[0]->owner && rest.players[0]->playerId == first->id);
+  first->Do<TRpcMethod::forget_me>();
+  rest = second->Pushes<TEventType::group_changed>().back();
+  ASSERT_EQ(rest.players.size(), 2u);
+  EXPECT_TRUE(rest.players[0]->owner && rest.players[0]->playerId == second->id);
 }
 
 TEST_F(SocialTest, WhoeverIsBackWithinHalfAMinuteIsStillInTheParty) {
