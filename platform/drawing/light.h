@@ -21,6 +21,10 @@ class Sun : public Light {
   float shadowDistance = 60;    // metres from the camera
   float shadowStrength = 0.8f;  // 0..1
 
+  // To be raised when something that stands still changes its shadow. Slow machines draw shadows only every few frames,
+  // and would show the old one until then.
+  int shadowVersion = 0;
+
   static Ref<Sun> Current();
 
   void OnEnabled() override;

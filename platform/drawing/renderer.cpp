@@ -6,6 +6,7 @@
 #include "platform/drawing/camera.h"
 #include "platform/drawing/material.h"
 #include "platform/drawing/meshes/mesh.h"
+#include "platform/physics/physics.h"
 
 namespace zr {
 
@@ -78,6 +79,12 @@ const Bounds& Renderer::WorldBounds() const {
   extents.z =
       std::fabs(world.m[0][2]) * e.x + std::fabs(world.m[1][2]) * e.y + std::fabs(world.m[2][2]) * e.z;
   return _worldBounds = {world.Point(local.center), extents};
+}
+
+bool Renderer::IsMoving() const {
+  constexpr float slow = 1;  // metres per second
+  const Ref<Body> body = Object().GetInParents<Body>();
+  return body && Length(body->Velocity()) > slow;
 }
 
 bool Renderer::IsCoarseFor(const Camera& camera) const {

@@ -47,6 +47,8 @@ class Renderer : public Component {
   const Bounds& WorldBounds() const;
   // Whether it is so small in the camera's picture that the coarse version of its mesh is drawn.
   bool IsCoarseFor(const Camera& camera) const;
+  bool IsMoving()
+      const;  // with its body, so that a shadow that isn't drawn in every frame would trail behind it
   bool IsVisible() const { return _visible; }  // to some camera, in the last frame
 
   static const std::vector<Renderer*>& All();  // enabled ones, in no order

@@ -61,6 +61,12 @@ Bounds ParticleSystemRenderer::LocalBounds() const {
   return Bounds::Between(low - Vec3::One() * reach, high + Vec3::One() * reach);
 }
 
+// The share of a billboard's distance at which it is drawn.
+float ParticleSystemRenderer::Nearing(float distance, float size) const {
+  constexpr float nearest = 0.3f;
+  return mode == Mode::Billboard ? std::max(1 - nearer * size / std::max(distance, 0.1f), nearest) : 1;
+}
+
 void ParticleSystemRenderer::Prepare(const Camera& camera) {
   _geometry.vertices.clear();
   _geometry.indices.clear();
@@ -86,9 +92,11 @@ void ParticleSystemRenderer::Prepare(const Camera& camera) {
       const Vec3 across = Normalized(Cross(heading, position - eye)) * (size / 2);
       _geometry.AddQuad(position - along, across, along, tint);
     } else {
-      const float angle = particle.rotation * radiansPerDegree;
-      const float cosine = std::cos(angle) * size / 2, sine = std::sin(angle) * size / 2;
-      _geometry.AddQuad(position, right * cosine + up * sine, up * cosine - right * sine, tint);
+      const float angle = particle.rotation * radiansPerDegree,
+                  scale = Nearing(Distance(position, eye), size);
+      const float cosine = std::cos(angle) * size * scale / 2, sine = std::sin(angle) * size * scale / 2;
+      _geometry.AddQuad(Lerp(eye, position, scale), right * cosine + up * sine, up * cosine - right * sine,
+                        tint);
     }
   }
   _geometry.Changed({});
@@ -99,7 +107,7 @@ void ParticleSystemRenderer::Describe(FieldTable& table) {
   Renderer::Describe(table);
   table.Field("mode", &P::mode).Field("mesh", &P::mesh);
   table.Field("lengthScale", &P::lengthScale).Field("velocityScale", &P::velocityScale);
-  table.Field("largestShare", &P::largestShare);
+  table.Field("largestShare", &P::largestShare).Field("nearer", &P::nearer);
 }
 
 }  // namespace zr

@@ -29,6 +29,9 @@ class ParticleSystemRenderer : public Renderer {
   std::shared_ptr<Mesh> mesh;
   // Of the picture's height: a particle that faces the camera and would cover more grows fainter. 0: none does.
   float largestShare = 0;
+  // A billboard that stands in the road is cut off along a straight line. So many of its sizes nearer to the camera, and
+  // as much smaller, it covers the same part of the picture whole.
+  float nearer = 0;
 
   const Mesh* DrawnMesh() const override { return &_geometry; }
   bool IsInWorldSpace() const override { return true; }
@@ -39,6 +42,8 @@ class ParticleSystemRenderer : public Renderer {
   static void Describe(FieldTable& table);
 
  private:
+  float Nearing(float distance, float size) const;
+
   Ref<ParticleSystem> _system;
   Mesh _geometry;
 };

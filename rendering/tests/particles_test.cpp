@@ -1,3 +1,4 @@
+#include "platform/drawing/camera.h"
 #include "platform/particles/particle_system.h"
 #include "platform/particles/particle_system_renderer.h"
 #include "rendering/particles/particle_switches.h"
@@ -67,6 +68,25 @@ TEST_F(Particles, TheSwitchesStopTheSystemAndThenItsRenderer) {
   EXPECT_TRUE(system.IsStopped() && renderer.IsEnabled());
   Frames(55);
   EXPECT_FALSE(renderer.IsEnabled());
+}
+
+TEST_F(Particles, ANearerBillboardCoversTheSamePartOfThePicture) {
+  const Camera& camera = SceneObject::Create("camera").Add<Camera>();
+  object.SetPosition({1, 0, 10});
+  system.space = ParticleSystem::Space::Local;
+  system.startSpeed = 0;
+  system.startSize = 2;
+  system.Emit(1);
+  ParticleSystemRenderer& renderer = *object.Get<ParticleSystemRenderer>();
+  renderer.Prepare(camera);
+  const std::vector<Vertex> far = renderer.DrawnMesh()->vertices;
+  renderer.nearer = 2;
+  renderer.Prepare(camera);
+  for (size_t i = 0; i < 4; ++i) {
+    const Vec3 corner = renderer.DrawnMesh()->vertices.at(i).position;
+    EXPECT_LT(Angle(corner, far.at(i).position), 0.01f);
+    EXPECT_NEAR(corner.z, 6, 0.05f);
+  }
 }
 
 TEST_F(Particles, PreventRotationCancelsOnlyThePitch) {

@@ -16,6 +16,7 @@ void CarBoostEffect::Prepare(CarController& car) {
 
 void CarBoostEffect::Activate(CarController& car) const {
   Prepare(car);
+  if (VfxData::HasFadedOut(car)) return;
   for (const Ref<CarPoolVfx>& flame : GetVfx(car)) flame->Activate();
 }
 

@@ -37,13 +37,13 @@ class CarVfxLink : public SingletonDontdestroy<CarVfxLink>,
     if (Shows()) Effects::BoostEffect().SetActive(car, on);
   }
   void ActivateNitroCollect(CarController& car) override {
-    if (Shows()) Effects::NitroCollectEffect().Activate(car);
+    if (Shows(car)) Effects::NitroCollectEffect().Activate(car);
   }
   void ShowNitroMinigame(CarController& car) override {
-    if (Shows()) Effects::NitroMinigameEffect().Activate(car, true);
+    if (Shows(car)) Effects::NitroMinigameEffect().Activate(car, true);
   }
   void ActivateSpeedUpZone(CarController& car) override {
-    if (Shows()) Effects::SpeedUpZoneEffect().Activate(car);
+    if (Shows(car)) Effects::SpeedUpZoneEffect().Activate(car);
   }
   bool HaveLightningChargeVfx(const CarController& car) const override {
     return Effects::AbilityLightningEffect().HaveChargeVfx(car);
@@ -90,7 +90,7 @@ class CarVfxLink : public SingletonDontdestroy<CarVfxLink>,
 
   // --- drifts ---
   void Show(CarController& car, bool fail, bool trail) override {
-    if (Shows()) Effects::DriftEffect().Show(car, fail, trail);
+    if (Shows(car)) Effects::DriftEffect().Show(car, fail, trail);
   }
   void Hide(CarController& car) override {
     if (Shows()) Effects::DriftEffect().Hide(car);
@@ -99,7 +99,7 @@ class CarVfxLink : public SingletonDontdestroy<CarVfxLink>,
     if (Shows()) Effects::DriftEffect().HideWithoutValidateAll(car);
   }
   void SetFrictionEffect(CarController& car) override {
-    if (Shows()) Effects::DriftEffect().SetFrictionEffect(car);
+    if (Shows(car)) Effects::DriftEffect().SetFrictionEffect(car);
   }
 
   // --- the launch ---
@@ -125,17 +125,18 @@ class CarVfxLink : public SingletonDontdestroy<CarVfxLink>,
 
   // --- sparks ---
   void AddDamageSparks(CarController& car, float damage, const Vec3& point, Ref<Collidable> source) override {
-    if (const auto sparks = car.Get<CarSparksController>()) sparks->AddDamageSparks(damage, point, source);
+    const auto sparks = car.Get<CarSparksController>();
+    if (sparks && Shows(car)) sparks->AddDamageSparks(damage, point, source);
   }
   void StartContinuousCollision(CarController& car, bool isLeftSide, Wall::SurfaceType surface) override {
-    if (const auto sparks = car.Get<CarSparksController>())
-      sparks->StartContinuousCollision(isLeftSide, surface);
+    const auto sparks = car.Get<CarSparksController>();
+    if (sparks && Shows(car)) sparks->StartContinuousCollision(isLeftSide, surface);
   }
   void EndContinuousCollision(CarController& car) override {
     if (const auto sparks = car.Get<CarSparksController>()) sparks->EndContinuousCollision();
   }
   void ShowBottomSpark(CarController& car, int wheel, bool isLanding) override {
-    if (Shows()) Effects::BottomSparkEffect().Activate(car, wheel, isLanding);
+    if (Shows(car)) Effects::BottomSparkEffect().Activate(car, wheel, isLanding);
   }
   void DeInit(CarController& car) override {
     if (const auto sparks = car.Get<CarSparksController>()) sparks->DeInit();
@@ -145,6 +146,7 @@ class CarVfxLink : public SingletonDontdestroy<CarVfxLink>,
   using Effects = CarVfxManager;
 
   static bool Shows() { return static_cast<bool>(CarVfxManager::Instance()); }
+  static bool Shows(const CarController& car) { return Shows() && !VfxData::HasFadedOut(car); }
 };
 
 template struct Registered<CarVfxLink>;

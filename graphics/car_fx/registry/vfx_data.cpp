@@ -31,7 +31,13 @@ VfxData& VfxData::Of(CarController& car) {
 }
 
 bool VfxData::IsSpent(const CarController& car) {
-  return !car.Object().IsActiveInHierarchy() || (car.Destructible() && !car.Destructible()->IsAlive());
+  return !car.Object().IsActiveInHierarchy() || (car.Destructible() && !car.Destructible()->IsAlive()) ||
+         HasFadedOut(car);
+}
+
+bool VfxData::HasFadedOut(const CarController& car) {
+  const Ref<CarDisolve> disolve = car.Get<CarDisolve>();
+  return disolve && disolve->HasFadedOut();
 }
 
 Routine VfxData::Run(Routine routine) {

@@ -49,8 +49,9 @@ class VfxData : public Component {
   static VfxData& Create(CarController& car);
   static VfxData& Of(CarController& car);  // creates it for a car that has none
 
-  // Whether the car is switched off or wrecked, and so has to lose its effects.
+  // Whether the car is switched off, wrecked or faded out, and so has to lose its effects.
   static bool IsSpent(const CarController& car);
+  static bool HasFadedOut(const CarController& car);  // its race is over, but its driver goes on unseen
 
   // Calls `visit` for the living cars and then for the wrecks.
   template <class Visit>

@@ -1,14 +1,18 @@
 #include "graphics/car_fx/shaders/car_disolve.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "foundation/objects/object_extensions.h"
+#include "graphics/car_fx/driving/car_boost_effects.h"
 #include "graphics/car_fx/driving/car_drift_effect.h"
+#include "graphics/car_fx/hits/car_sparks_controller.h"
 #include "graphics/car_fx/registry/vfx_data.h"
 #include "graphics/car_look/renderer_hiding.h"
 #include "graphics/car_look/shadow/car_projected_shadow.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
+#include "platform/drawing/light.h"
 #include "platform/drawing/shader.h"
 #include "platform/drawing/textures/texture.h"
 #include "race/car/controller/car_events.h"
@@ -136,10 +140,14 @@ void CarDisolve::Advance() {
   Set(effectValuesID, Vec4{height, look->lineWidth, look->noiseScale, seconds * look->noizeSpeed});
   Set(effectPositionID, Object().Position());
   Set(effectDirectionID, -Object().Up());
+  RenewShadow();
 
   if (t > look->relativeTurnOffTime) {
     if (const std::function<void()> onComplete = _onComplete) onComplete();
     SetEnabled(false);
+    const Ref<CarController> car = HasFadedOut() ? Get<CarController>() : nullptr;
+    if (car) CarBoostEffect::Validate(*car);
+    if (const auto sparks = car ? car->Get<CarSparksController>() : nullptr) sparks->EndContinuousCollision();
   } else if (t > 0) {
     _vfxHolder.Step(look->vfx, Object());
   }
@@ -156,7 +164,16 @@ void CarDisolve::OnDisabled() {
   _vfxHolder.Reset();
 }
 
+void CarDisolve::RenewShadow() const {
+  const Ref<Sun> sun = Sun::Current();
+  if (sun && std::ranges::any_of(_meshRenderers, [](const Ref<MeshRenderer>& renderer) {
+        return renderer && !renderer->IsMoving();
+      }))
+    ++sun->shadowVersion;
+}
+
 void CarDisolve::ShowCar(bool shown) const {
+  RenewShadow();
   for (const Ref<MeshRenderer>& renderer : _meshRenderers)
     if (renderer) SetHidden(*renderer, HideReason::Dissolved, !shown);
   SetActiveSafe(Object().GetAllInChildren<DriftWheelVfx>(true), shown);

@@ -46,7 +46,8 @@ class CarDisolve : public CarShaderEffect {
 
   void EnableEffect(float delaySeconds, std::function<void()> onComplete = {});
   void FadeOut(std::shared_ptr<DissolveSettings> fadeOut);
-  void ResetMesh();               // undoes a fade-out
+  void ResetMesh();  // undoes a fade-out
+  bool HasFadedOut() const { return turnOffAtTheEnd && !IsEnabled(); }
   void Rehearse(bool dissolves);  // draws the car unseen, with the effect or without
 
   void InitializeManualControl();  // the car stays hidden until SetTime is called
@@ -61,6 +62,7 @@ class CarDisolve : public CarShaderEffect {
  private:
   void Restart();
   void Advance();
+  void RenewShadow() const;
   void ShowCar(bool shown) const;
   void SetShadowAlpha(float alpha) const;
 

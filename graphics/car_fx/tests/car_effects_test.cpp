@@ -90,9 +90,13 @@ TEST_F(CarEffectsTest, ShaderEffectsSwitchTheirKeywordsAndAFadedCarComesBack) {
   StartDressed();
   CarVfxManager::ShieldEffect().SetActive(Car(), true);
   CarVfxManager::AbilityGhostModeEffect().SetActive(Car(), true, 0.5f);
+  CarVfxManager::BoostEffect().Activate(Car());
   VFXSettings::PlayFadeOutFor(Car());
   EXPECT_TRUE(Shows("CAR_SHIELD") && Shows("CAR_GHOST") && Shows("CAR_DISOLVE"));
+  EXPECT_FALSE(Data().boostVfx.empty());
   Wait(1.2f);
+  CarVfxManager::BoostEffect().Activate(Car());  // its driver goes on, unseen
+  EXPECT_TRUE(Data().boostVfx.empty());
   EXPECT_TRUE(Shows("CAR_SHIELD"));
   EXPECT_FALSE(Shows("CAR_GHOST") || Shows("CAR_DISOLVE") || BodyOf(Car()).IsEnabled());
 

@@ -13,6 +13,7 @@
 #include "platform/animation/animator.h"
 #include "platform/content/field_io.h"
 #include "platform/core/time.h"
+#include "platform/drawing/light.h"
 #include "race/car/physics/car_wheel_physics.h"
 #include "race/tests/session_test.h"
 #include "race/upward/looks/car_dents.h"
@@ -165,6 +166,23 @@ TEST_F(StandingCar, DentsRunOutWithTheDistanceAndReachTheShader) {
   Frames(1);
   EXPECT_EQ(dents.Damage()[0], 1);
   EXPECT_FALSE(Resembles(Door(), dented));
+}
+
+TEST_F(DrawnTest, WhatHasDissolvedCastsNoShadowFromThatFrameOn) {
+  Device::CurrentQuality().reusesPictures = true;
+  Sun& sun = SceneObject::Create("sun").Add<Sun>();  // shines forward
+  AddSquare({0, 0, 10}, 30).materials = {std::make_shared<Material>(Shader::Find("lit"))};
+  MeshRenderer& caster = AddSquare({0, 0, -3}, 6);  // behind the camera
+  Frames(8);
+  const Color shade = Shown();
+  caster.materials[0]->SetKeyword("CAR_DISOLVE", true);
+  caster.properties.Set("_EffectDirection", -Vec3::Up());
+  for (const auto& [height, castsShadow] : {std::pair{-4, false}, {4, true}, {-4, false}}) {
+    caster.properties.Set("_EffectValues", Vec4{static_cast<float>(height), 0, 0, 0});
+    ++sun.shadowVersion;
+    Frames(1);
+    EXPECT_EQ(static_cast<bool>(Resembles(Shown(), shade)), castsShadow) << height;
+  }
 }
 
 class CarsInARace : public SessionTest {

@@ -127,6 +127,7 @@ class Painter {
   int _shadowDrawings = 0;
   Ref<const Camera> _shadowCamera;  // for which the map was drawn
   Vec3 _shadowCenter;               // of the map, in the sun's frame
+  int _shadowVersion = 0;           // of the sun
   unsigned _overlayArray = 0, _overlayVertices = 0, _overlayIndices = 0;
 };
 

@@ -9,15 +9,8 @@
 #include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "platform/input/input.h"
-#include "platform/physics/physics.h"
 
 namespace zr {
-
-static bool IsMoving(const Renderer& renderer) {
-  constexpr float slow = 1;  // metres per second
-  const Ref<Body> body = renderer.Object().GetInParents<Body>();
-  return body && Length(body->Velocity()) > slow;
-}
 
 // The map stays on texture unit 0 for as long as the device is open.
 void Painter::FitShadowMap(float pictureHeight) {
@@ -57,13 +50,15 @@ void Painter::DrawShadows(const Sun& sun, const Camera& camera, bool isSceneDraw
   center.x = std::floor(center.x / pixel) * pixel;
   center.y = std::floor(center.y / pixel) * pixel;
   _frame.toSun.w = sun.shadowStrength;
-  const bool fits = _shadowCamera.Get() == &camera && Distance(center, _shadowCenter) <= radius * mostLag;
+  const bool fits = _shadowCamera.Get() == &camera && _shadowVersion == sun.shadowVersion &&
+                    Distance(center, _shadowCenter) <= radius * mostLag;
   if (!fits) _shadowRefresh.Force();
   const bool canWait = fits && Device::CurrentQuality().reusesPictures;
   if (canWait != isSceneDrawn || !_shadowRefresh.IsDue()) return;
   ++_shadowDrawings;
   _shadowCamera = camera;
   _shadowCenter = center;
+  _shadowVersion = sun.shadowVersion;
 
   FrameBlock block = _frame;
   block.worldToClip = Matrix::Pose({}, {}, {1 / radius, 1 / radius, 1 / depth}) *
@@ -79,8 +74,7 @@ void Painter::DrawShadows(const Sun& sun, const Camera& camera, bool isSceneDraw
     if (!renderer->castsShadow || !(camera.layers >> renderer->Object().layer & 1)) continue;
     const Mesh* mesh = renderer->DrawnMesh();
     if (!mesh || !frustum.Sees(renderer->WorldBounds())) continue;
-    if (Device::CurrentQuality().reusesPictures && IsMoving(*renderer))
-      continue;  // its shadow would trail behind it
+    if (Device::CurrentQuality().reusesPictures && renderer->IsMoving()) continue;
     // Casters share calls across materials, unless a keyword of theirs changes how the shadow is drawn. Most are drawn
     // whole.
     shadings.clear();

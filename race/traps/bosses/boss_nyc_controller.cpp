@@ -115,6 +115,7 @@ void BossNYCController::OnHealthHalf() {
 void BossNYCController::OnHealthOver() {
   _phase = BehaviourPhase::None;
   _car->Get<BossNYCHitCounter>()->onHealthOver.Remove(this, &BossNYCController::OnHealthOver);
+  Upward<CarPlates>::Get().ShowHUD(*_car, false);
   PlayerContext::Player().StopRaceTime();
   RaceEndController::Instance()->EndRace(PlayerContext::Player(), RaceEndType::AllPlayerCarsDestroyed);
 }
