@@ -8,6 +8,7 @@
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/scoring/race_stats.h"
+#include "race/tests/online_race.h"
 #include "race/tests/session_test.h"
 #include "schema/enumerations/achievements.h"
 #include "schema/find_record.h"
@@ -47,33 +48,101 @@ const Driver drivers[] = {
     {"beginner in a better car", beginner, 0.15f},
 };
 
-// How often players of different skill reach the goal of each mode's races. They drive the car that the diligent player
-// of gameserver/tests/journey_test.cpp has by then, so run that test first: it leaves the cars in build/journey.txt.
-//
-//   FAIR_RACES=30 build/app_tests --gtest_filter='FairRaces.*'    # so many races for each cell of the table
-//   FAIR_RACES_OF=Daily FAIR_RACES_BY=clumsy FAIR_RACES=30 ...    # rows, or races by id, and drivers that begin so
-class FairRaces : public SessionTest {
- protected:
-  struct LineUp {
-    std::string race;  // the id of a campaign race or an event, or "league_" and the trophies
-    schema::CarBaseId car = {};
-    int level = 0, stars = 0, trophies = 0;
-  };
+struct LineUp {
+  std::string race;  // the id of a campaign race or an event, or "league_" and the trophies
+  schema::CarBaseId car = {};
+  int level = 0, stars = 0, trophies = 0;
+};
+
+std::vector<LineUp> ReadLineUps() {
+  std::vector<LineUp> lineUps;
+  std::ifstream file("build/journey.txt");
+  LineUp line;
+  for (std::string car; file >> line.race >> car >> line.level >> line.stars >> line.trophies;) {
+    line.car = ParseEnum<schema::CarBaseId>(car).value();
+    lineUps.push_back(line);
+  }
+  return lineUps;
+}
+
+int RacesForEachCell() {
+  const char* count = std::getenv("FAIR_RACES");
+  return count ? std::atoi(count) : 0;
+}
+
+bool IsWanted(const char* variable, std::string_view name) {
+  const char* start = std::getenv(variable);
+  return !start || name.starts_with(start);
+}
+
+// Every wanted driver drives, and the line-ups take turns.
+void DriveAll(const std::vector<LineUp>& lineUps,
+              const std::function<void(const LineUp&, const Driver&, int turn)>& drive) {
+  for (const Driver& driver : drivers)
+    for (int turn = 0; turn < RacesForEachCell() && IsWanted("FAIR_RACES_BY", driver.name); ++turn)
+      ASSERT_NO_FATAL_FAILURE(drive(lineUps[static_cast<size_t>(turn) % lineUps.size()], driver, turn));
+}
+
+// The tracks that the player's trophies open take turns.
+std::string LeagueRace(int turn, int trophies) {
+  const schema::Prefabs& prefabs = RemotePrefabsManager::Prefabs();
+  std::vector<std::string> tracks;
+  for (const auto& track : prefabs.tracks) {
+    const auto slot =
+        FindRecord(prefabs.leagueSlotSettings, &schema::TLeagueSlotSettings::slot, *track->slot);
+    if (slot->unlockTrophyCups <= trophies) tracks.push_back(track->id);
+  }
+  return tracks[static_cast<size_t>(turn) % tracks.size()];
+}
+
+// What the drivers have reached, by stage.
+class Table {
+ public:
+  void Add(const std::string& stage, const Driver& driver, bool isWon) {
+    Tally& tally = _tallies[stage][driver.name];
+    ++tally.races;
+    tally.won += isWon;
+  }
+  void AddBestOfTeamRace(bool isWon) {
+    ++_bestOfTeamRaces.races;
+    _bestOfTeamRaces.won += isWon;
+  }
+
+  void Print() const {
+    std::string heading = "| Goal reached |", line = "|---|";
+    for (const Driver& driver : drivers) {
+      heading += Format(" {0} |", driver.name);
+      line += "---|";
+    }
+    std::printf("\n%s\n%s\n", heading.c_str(), line.c_str());
+    for (const auto& [stage, byDriver] : _tallies) {
+      std::string row = Format("| {0} |", stage);
+      for (const Driver& driver : drivers) {
+        const auto tally = byDriver.find(driver.name);
+        row += tally == byDriver.end() ? " |"
+                                       : Format(" {0} % |", 100 * tally->second.won / tally->second.races);
+      }
+      std::printf("%s\n", row.c_str());
+    }
+    std::printf("\nThe player had the most points of all in %d team races, and won %d of them\n",
+                _bestOfTeamRaces.races, _bestOfTeamRaces.won);
+  }
+
+ private:
   struct Tally {
     int races = 0, won = 0;
   };
+  std::map<std::string, std::map<std::string, Tally>> _tallies;  // by stage and driver
+  Tally _bestOfTeamRaces;  // in which the player had the most points of all
+};
 
-  static std::vector<LineUp> ReadLineUps() {
-    std::vector<LineUp> lineUps;
-    std::ifstream file("build/journey.txt");
-    LineUp line;
-    for (std::string car; file >> line.race >> car >> line.level >> line.stars >> line.trophies;) {
-      line.car = ParseEnum<schema::CarBaseId>(car).value();
-      lineUps.push_back(line);
-    }
-    return lineUps;
-  }
-
+// How often players of different skill reach the goal of each mode's races. They drive the car that the diligent player
+// of gameserver/tests/journey_test.cpp has by then, so run that test first: it leaves the cars in build/journey.txt.
+//
+//   FAIR_RACES=30 build/app_tests --gtest_filter='*FairRaces.*'   # so many races for each cell of the table
+//   FAIR_RACES_OF=Daily FAIR_RACES_BY=clumsy FAIR_RACES=30 ...    # rows, or races by id, and drivers that begin so
+class FairRaces : public SessionTest {
+ protected:
   // The row of the table.
   static std::string StageOf(const std::string& race) {
     if (race < "race_1_4" && race >= "race_1_1") return "Campaign, 1.1 to 1.3";
@@ -81,8 +150,10 @@ class FairRaces : public SessionTest {
     if (race.starts_with("race_")) return "Campaign, chapter " + race.substr(5, race.find('_', 5) - 5);
     if (race.starts_with("daily_")) return "Daily challenge";
     if (race.starts_with("weekly_")) return "Weekly challenge";
-    return race.starts_with("league_") ? "Leagues" : "Events and championships";
+    return race.starts_with("league_") ? "Leagues, offline" : "Events and championships";
   }
+
+  Table table;
 
   void StartGame() {
     // Races are reported to a game server that isn't there.
@@ -123,12 +194,9 @@ class FairRaces : public SessionTest {
     const bool isWon = isLeague ? RaceEndUtils::GetPlayerRaceResult(Player()).isWinner
                                 : CampaignManager::Instance()->IsKeyGoalReached();
     if (isLeague && RaceEndController::IsTeamRace() && RaceEndUtils::GetPlayerRaceResult(Player()).isMvp) {
-      ++bestOfTeamRaces.races;
-      bestOfTeamRaces.won += isWon;
+      table.AddBestOfTeamRace(isWon);
     }
-    Tally& tally = tallies[StageOf(lineUp.race)][driver.name];
-    ++tally.races;
-    tally.won += isWon;
+    table.Add(StageOf(lineUp.race), driver, isWon);
     const std::string race =
         isLeague
             ? lineUp.race + " " + RaceEndController::TargetRaceEvent()->codeName
@@ -140,26 +208,6 @@ class FairRaces : public SessionTest {
                 Board().PositionOf(Player()), Player().stoppedTime, isWon ? "reached" : "missed",
                 count(RaceStatsType::Destroyed), count(RaceStatsType::WallCollisions), rivals.c_str());
     std::fflush(stdout);
-  }
-
-  void PrintTable() const {
-    std::string heading = "| Goal reached |", line = "|---|";
-    for (const Driver& driver : drivers) {
-      heading += Format(" {0} |", driver.name);
-      line += "---|";
-    }
-    std::printf("\n%s\n%s\n", heading.c_str(), line.c_str());
-    for (const auto& [stage, byDriver] : tallies) {
-      std::string row = Format("| {0} |", stage);
-      for (const Driver& driver : drivers) {
-        const auto tally = byDriver.find(driver.name);
-        row += tally == byDriver.end() ? " |"
-                                       : Format(" {0} % |", 100 * tally->second.won / tally->second.races);
-      }
-      std::printf("%s\n", row.c_str());
-    }
-    std::printf("\nThe player had the most points of all in %d team races, and won %d of them\n",
-                bestOfTeamRaces.races, bestOfTeamRaces.won);
   }
 
  private:
@@ -220,19 +268,10 @@ class FairRaces : public SessionTest {
     return std::make_shared<schema::TCampaignRacePrefab>(race);
   }
 
-  // The tracks that the player's trophies open take turns.
   static void StartLeagueRace(int turn, int trophies) {
-    const schema::Prefabs& prefabs = RemotePrefabsManager::Prefabs();
-    std::vector<std::string> tracks;
-    for (const auto& track : prefabs.tracks) {
-      const auto slot =
-          FindRecord(prefabs.leagueSlotSettings, &schema::TLeagueSlotSettings::slot, *track->slot);
-      if (slot->unlockTrophyCups <= trophies) tracks.push_back(track->id);
-    }
     TeamCompetitionManager::Instance()->ClearTeams();
     RaceEndController::SetMode(schema::TRaceMode::League);
-    RaceStarter::StartLocalRace(
-        RaceListAsset::AllRaces().GetRaceByCodeName(tracks[static_cast<size_t>(turn) % tracks.size()]));
+    RaceStarter::StartLocalRace(RaceListAsset::AllRaces().GetRaceByCodeName(LeagueRace(turn, trophies)));
   }
 
   // By how many seconds each opponent was slower than the player, the first one first. The way that is left counts at the
@@ -249,29 +288,97 @@ class FairRaces : public SessionTest {
     for (const float gap : gaps) text += Format(" {0}", Round(gap * 10) / 10);
     return text;
   }
-
-  std::map<std::string, std::map<std::string, Tally>> tallies;  // by stage and driver
-  Tally bestOfTeamRaces;  // in which the player had the most points of all
 };
 
 TEST_F(FairRaces, AreWonByDrivingWell) {
-  const char* wanted = std::getenv("FAIR_RACES");
-  if (!wanted) GTEST_SKIP() << "FAIR_RACES is not set";
-  const auto isWanted = [](const char* variable, std::string_view name) {
-    const char* start = std::getenv(variable);
-    return !start || name.starts_with(start);
-  };
+  if (RacesForEachCell() == 0) GTEST_SKIP() << "FAIR_RACES is not set";
   std::map<std::string, std::vector<LineUp>> stages;
   for (const LineUp& lineUp : ReadLineUps())
     if (const std::string stage = StageOf(lineUp.race);
-        isWanted("FAIR_RACES_OF", stage) || isWanted("FAIR_RACES_OF", lineUp.race))
+        IsWanted("FAIR_RACES_OF", stage) || IsWanted("FAIR_RACES_OF", lineUp.race))
       stages[stage].push_back(lineUp);
+  if (stages.empty()) return;
   ASSERT_NO_FATAL_FAILURE(StartGame());
   for (const auto& [stage, lineUps] : stages)
-    for (const Driver& driver : drivers)
-      for (int turn = 0; turn < std::atoi(wanted) && isWanted("FAIR_RACES_BY", driver.name); ++turn)
-        ASSERT_NO_FATAL_FAILURE(Drive(lineUps[static_cast<size_t>(turn) % lineUps.size()], driver, turn));
-  PrintTable();
+    ASSERT_NO_FATAL_FAILURE(DriveAll(lineUps, [this](auto&&... race) { Drive(race...); }));
+  table.Print();
+}
+
+// The leagues' usual race: one player and seven bots on a race server, 20 ms away.
+class OnlineFairRaces : public testing::Test {
+ protected:
+  static constexpr const char* stage = "Leagues, online";
+
+  // The configuration is only there while a World is.
+  static std::string ChooseRace(int turn, int trophies) {
+    SetInfoLog(false);  // as the race's own processes do
+    World world;
+    auto& configuration = SceneObject::Create("configuration").Add<RemotePrefabsManager>();
+    configuration.Init();
+    configuration.LateInit();
+    return LeagueRace(turn, trophies);
+  }
+
+  void Drive(const LineUp& lineUp, const Driver& driver, int turn) {
+    const std::string code = ChooseRace(turn, lineUp.trophies);
+    const auto afterFrame = [&, player = std::shared_ptr<KeyDriver>()](int peer, Json& notes) mutable {
+      if (peer == OnlineRace::server) return NoteResult(notes);
+      if (!player) player = std::make_shared<KeyDriver>(driver.skills, static_cast<uint32_t>(turn));
+      player->OnFrame();
+    };
+    OnlineRace race({.link = {.delay = 0.02},
+                     .clients = 1,
+                     .seed = turn,
+                     .race = code,
+                     .track = "",
+                     .racePrefix = "",
+                     .car = lineUp.car,
+                     .level = lineUp.level,
+                     .stars = lineUp.stars,
+                     .trophies = lineUp.trophies,
+                     .hasAutopilot = false,
+                     .afterFrame = afterFrame});
+    ASSERT_TRUE(race.RunToTheEnd(300));
+    const Json notes = race.Report(OnlineRace::server)["notes"];
+    const bool isWon = notes["isWinner"].AsBool();
+    table.Add(stage, driver, isWon);
+    if (notes["isBestOfTeamRace"].AsBool()) table.AddBestOfTeamRace(isWon);
+    std::printf("%s %s online, %s, %s level %d: place %d, %.1f s, %s; %d wrecks, %d s on walls\n",
+                lineUp.race.c_str(), code.c_str(), driver.name, ToText(lineUp.car).c_str(), lineUp.level,
+                int(notes["place"].AsInteger()), notes["time"].AsNumber(), isWon ? "reached" : "missed",
+                int(notes["wrecks"].AsInteger()), int(notes["walls"].AsInteger()));
+    std::fflush(stdout);
+  }
+
+  // As the race server books it.
+  static void NoteResult(Json& notes) {
+    const Participant& racer = *TeamCompetitionManager::Instance()->Players().at(0)->participant;
+    if (notes.Has("place") || !racer.isRaceEnded ||
+        (RaceEndController::IsTeamRace() && !RaceEndUtils::IsWinningTeamKnown()))
+      return;
+    const auto count = [&](RaceStatsType type) { return RaceStats::GetCountByAllCars(racer.id, type); };
+    const RaceEndUtils::RaceResult result = RaceEndUtils::GetPlayerRaceResult(racer);
+    notes = Json::Object{{"place", racer.positionOnFinish},
+                         {"time", racer.stoppedTime},
+                         {"isWinner", result.isWinner},
+                         {"isBestOfTeamRace", result.isMvp && RaceEndController::IsTeamRace()},
+                         {"wrecks", count(RaceStatsType::Destroyed)},
+                         {"walls", count(RaceStatsType::WallCollisions)}};
+  }
+
+  Table table;
+};
+
+TEST_F(OnlineFairRaces, AreWonByDrivingWell) {
+  if (RacesForEachCell() == 0) GTEST_SKIP() << "FAIR_RACES is not set";
+  std::vector<LineUp> lineUps = ReadLineUps();
+  std::erase_if(lineUps, [](const LineUp& lineUp) {
+    return !lineUp.race.starts_with("league_") ||
+           !(IsWanted("FAIR_RACES_OF", stage) || IsWanted("FAIR_RACES_OF", lineUp.race));
+  });
+  if (lineUps.empty()) return;
+  ASSERT_NO_FATAL_FAILURE(DriveAll(lineUps, [this](auto&&... race) { Drive(race...); }));
+  table.Print();
 }
 
 }  // namespace

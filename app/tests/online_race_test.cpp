@@ -40,7 +40,7 @@
 namespace zr {
 namespace {
 
-class OnlineRace : public WorldTest {
+class OnlineGame : public WorldTest {
  protected:
   static constexpr int speed = FastRaceServers::speed;
   static constexpr const char* route = "NY_Sprint";
@@ -123,7 +123,7 @@ class OnlineRace : public WorldTest {
   std::optional<GameProcess> other;
 };
 
-TEST_F(OnlineRace, TwoGamesMeetAndGetTheRaceServersOrderAndTheirTrophies) {
+TEST_F(OnlineGame, TwoGamesMeetAndGetTheRaceServersOrderAndTheirTrophies) {
   ASSERT_NO_FATAL_FAILURE(StartRaceWithAnotherGame());
   ASSERT_TRUE(RunUntil(HaveAllFinished));
   const auto& events = NetworkLog::Lines();
@@ -155,7 +155,7 @@ TEST_F(OnlineRace, TwoGamesMeetAndGetTheRaceServersOrderAndTheirTrophies) {
   EXPECT_EQ(TrophiesInLeague(), earned);
 }
 
-TEST_F(OnlineRace, TheAITakesOverFromAKilledGameAndTheRaceEndsForTheOthers) {
+TEST_F(OnlineGame, TheAITakesOverFromAKilledGameAndTheRaceEndsForTheOthers) {
   ASSERT_NO_FATAL_FAILURE(StartRaceWithAnotherGame());
   other.reset();
   EXPECT_TRUE(RunUntil([] { return Humans() == 1 && HaveAllFinished(); }));
@@ -163,7 +163,7 @@ TEST_F(OnlineRace, TheAITakesOverFromAKilledGameAndTheRaceEndsForTheOthers) {
   UNetwork::Shutdown();
 }
 
-TEST_F(OnlineRace, AKilledRaceServerSendsThePlayerToTheGarageWithAMessageAndCostsNothing) {
+TEST_F(OnlineGame, AKilledRaceServerSendsThePlayerToTheGarageWithAMessageAndCostsNothing) {
   ASSERT_NO_FATAL_FAILURE(EnterGarage(0));
   ASSERT_NO_FATAL_FAILURE(Search());
   kill(raceServers.Process(), SIGKILL);
@@ -173,7 +173,7 @@ TEST_F(OnlineRace, AKilledRaceServerSendsThePlayerToTheGarageWithAMessageAndCost
   EXPECT_TRUE(TrophiesInLeague().empty());
 }
 
-TEST_F(OnlineRace, WhoseLineBreaksWhileHeSearchesStillGetsHisRace) {
+TEST_F(OnlineGame, WhoseLineBreaksWhileHeSearchesStillGetsHisRace) {
   ASSERT_NO_FATAL_FAILURE(EnterGarage(2));
   LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::ClientGameLift, SceneName::NY_BIG);
   ASSERT_TRUE(RunUntil([] { return NetworkGame::Instance().IsSearching(); }));
@@ -183,7 +183,7 @@ TEST_F(OnlineRace, WhoseLineBreaksWhileHeSearchesStillGetsHisRace) {
 }
 
 // The same races, entered through the menus.
-class OnlineLeague : public OnlineRace {
+class OnlineLeague : public OnlineGame {
  protected:
   // Waits until a control whose name ends so has stood for a while, as its screen may still be moving in.
   void Tap(std::string_view control) {
@@ -336,7 +336,7 @@ class Impostor {
   bool _isConnected = false;
 };
 
-TEST_F(OnlineRace, TheRaceServerAdmitsOnlyAPlayersOwnReservationKeyAndIdAndEndsWellOnRequest) {
+TEST_F(OnlineGame, TheRaceServerAdmitsOnlyAPlayersOwnReservationKeyAndIdAndEndsWellOnRequest) {
   RaceAssignment assignment{std::string(RaceListAsset::multiplayerRaceCodeName), "secret"};
   for (const std::string name : {"ann", "bob"})
     assignment.reservations.push_back({.playerSessionId = name + "'s ticket",
@@ -380,7 +380,7 @@ TEST_F(OnlineRace, TheRaceServerAdmitsOnlyAPlayersOwnReservationKeyAndIdAndEndsW
   EXPECT_EQ(server.Status(), 0);
 }
 
-TEST_F(OnlineRace, AGameLeavesARaceServerOfAnotherVersionAndTellsThePlayer) {
+TEST_F(OnlineGame, AGameLeavesARaceServerOfAnotherVersionAndTellsThePlayer) {
   ASSERT_NO_FATAL_FAILURE(StartGame());
   const auto server = UdpHost::Listen(0, UNetwork::Instance().connectionConfig);
   const auto send = [&](uint16_t type, const MessageWriter& body) {
@@ -409,7 +409,7 @@ TEST_F(OnlineRace, AGameLeavesARaceServerOfAnotherVersionAndTellsThePlayer) {
   EXPECT_FALSE(UNetwork::IsClient());
 }
 
-TEST_F(OnlineRace, AGameTriesARaceServerThreeTimesAndCanJoinAnotherAfterwards) {
+TEST_F(OnlineGame, AGameTriesARaceServerThreeTimesAndCanJoinAnotherAfterwards) {
   ASSERT_NO_FATAL_FAILURE(StartGame());
   const auto deafServer = UdpHost::Listen(0, UNetwork::Instance().connectionConfig);
   Upward<RaceServers>::Get().JoinToServer("127.0.0.1", deafServer->Port(), "ticket", "ann");

@@ -149,11 +149,14 @@ class OnlineRace {
   struct Setup {
     LossyRelay::Link link;
     int clients = 2;
-    int seed = 0;  // of all that chance decides in the race
-    std::string race = "race_cup", track = "NY_Sprint";
+    int seed = 0;                                        // of all that chance decides in the race
+    std::string race = "race_cup", track = "NY_Sprint";  // without a track, the race's own
     std::string racePrefix =
         "NY_Bridge_multi_end_to_City_start_";  // of the code name; the track has to lie in its city
     std::vector<std::string> moreStuffing;
+    schema::CarBaseId car = Profile::defaultCarBaseId;  // of each client
+    int level = 1, stars = 0, trophies = 0;
+    bool hasAutopilot = true;
     // Runs in each process after each frame of the race scene. What it writes into the notes is part of that one's report.
     std::function<void(int peer, Json& notes)> afterFrame;
   };
@@ -259,7 +262,7 @@ class OnlineRace {
   static std::string IdOf(int client) { return Format("player {0}", client); }
 
   static void PrepareDefinition(const Setup& setup) {
-    RaceListAsset::AllRaces().UseRouteForAll(setup.track);
+    if (!setup.track.empty()) RaceListAsset::AllRaces().UseRouteForAll(setup.track);
     for (const std::string& group : setup.moreStuffing)
       RaceListAsset::AllRaces().GetRaceByCodeName(setup.racePrefix + setup.race)->stuffing.push_back(group);
   }
@@ -270,7 +273,10 @@ class OnlineRace {
       assignment.reservations.push_back({.playerSessionId = "ticket of " + IdOf(client),
                                          .playerId = IdOf(client),
                                          .name = IdOf(client),
-                                         .car = Profile::defaultCarBaseId});
+                                         .car = setup.car,
+                                         .level = setup.level,
+                                         .stars = setup.stars,
+                                         .cups = setup.trophies});
     PrepareDefinition(setup);
     const RaceServer& raceServer = RaceServer::Start({.assignment = assignment});
     while (!raceServer.IsReady() && !raceServer.IsOver()) World::Current().Frame(frameSeconds);
@@ -284,8 +290,8 @@ class OnlineRace {
          frame < 1000 && (world.ActiveScene().Name() != "Garage_new" || LoadingSceneManager::IsLoading());
          ++frame)
       world.Frame(frameSeconds);
-    Profile::Instance()->DebugSetCar(Profile::defaultCarBaseId, 1, 1);
-    RaceStarter::SetAutopilot(true);
+    Profile::Instance()->DebugSetCar(setup.car, setup.level, setup.stars);
+    RaceStarter::SetAutopilot(setup.hasAutopilot);
     PrepareDefinition(setup);
     UNetwork::JoinServer("127.0.0.1", port, "ticket of " + IdOf(client), IdOf(client));
   }

@@ -5,6 +5,7 @@
 #include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/session/players_state.h"
 #include "race/net/session/u_network_time.h"
 #include "race/net/transport/network_log.h"
@@ -33,6 +34,13 @@
 namespace zr {
 namespace players {
 namespace {
+
+// The car was made for the driver that the racer had then, and a bot's wreck lies there for longer.
+void HandCarToHuman(Participant& racer) {
+  racer.isBot = false;
+  if (const Ref<CarController> car = racer.currentCarController)
+    car->Destructible()->SetDestructionDelayForPlayer();
+}
 
 // --- the client ---
 
@@ -113,7 +121,10 @@ void Client_OnAIPlayer(const schema::UPacketAIPlayer& change) {
   const UPlayerPtr player = UNetworkPlayers::GetPlayerByServerId(change.serverId);
   if (!player || !player->participant) return;
   const bool wasBot = std::exchange(player->participant->isBot, change.enabled > 0);
-  if (wasBot && !player->participant->isBot) WearOwnPaint(*player->participant);
+  if (wasBot && !player->participant->isBot) {
+    HandCarToHuman(*player->participant);
+    WearOwnPaint(*player->participant);
+  }
   NetworkLog::Add("Set AI for {0} = {1}", player->participant->id, player->participant->isBot);
 }
 
@@ -198,7 +209,7 @@ void Server_OnResponseAuth(const schema::UPacketResponseAuth& response, int conn
     return NetworkLog::Add("Can't find participant {0} for auth! Connection {1}, remote id: {2}",
                            slot->participant->id, connectionId, response.remoteId);
 
-  player->participant->isBot = false;
+  HandCarToHuman(*player->participant);
   player->participant->league = league;
   player->remoteId = slot->remoteId.empty() ? *response.remoteId : slot->remoteId;
   player->connectionId = connectionId;

@@ -101,13 +101,16 @@ TEST(OnlineRace, OnABadLinkAllSidesSeeTheSameRace) {
   }
 }
 
-// Client 0 wrecks its own car, as it does on a wall; the server wrecks that of client 1.
+// Client 0 wrecks its own car, as it does on a wall; the server wrecks that of client 1. The server made both for bots, whose
+// wrecks lie there for longer.
 TEST(OnlineRace, EverybodySeesACrashAndTheCarThatComesAfterIt) {
   const auto afterFrame = [hasCrashed = false](int peer, Json& notes) mutable {
     for (const int client : {0, 1}) {
       const Ref<CarController> car = CarOfHuman(client);
-      const std::string wreck = Format("wreck {0}", client);
-      if (car && car->IsDestroy()) notes.Set(wreck, true);
+      const std::string wreck = Format("wreck {0}", client), wait = Format("wait {0}", client);
+      if (car && car->IsDestroy() && !notes.Has(wreck)) notes.Set(wreck, RaceEndController::RaceTime());
+      if (car && !car->IsDestroy() && notes.Has(wreck) && !notes.Has(wait))
+        notes.Set(wait, RaceEndController::RaceTime() - notes[wreck].AsNumber());
       if (car && !car->IsDestroy() && notes.Has(wreck) && car->CurrentSpeedKmh() > 60)
         notes.Set(Format("back {0}", client), true);
     }
@@ -120,7 +123,9 @@ TEST(OnlineRace, EverybodySeesACrashAndTheCarThatComesAfterIt) {
   ASSERT_TRUE(race.RunTo(10));
   for (const int peer : {server, 0, 1}) {
     const Json report = race.Report(peer);
-    EXPECT_EQ(report["notes"].Members().size(), 4u) << peer << report["notes"].Write();
+    const Json& notes = report["notes"];
+    EXPECT_EQ(notes.Members().size(), 6u) << peer << notes.Write();
+    for (const char* wait : {"wait 0", "wait 1"}) EXPECT_LT(notes[wait].AsNumber(), 1.6) << peer;
     EXPECT_EQ(report["errors"].Write(), "[]");
   }
 }
