@@ -43,6 +43,16 @@ class SessionTest : public WorldTest {
   void Start(const RaceEventPtr& race) {
     const Ref<Race> before = Race::Instance();
     Load(race);
+    AwaitGrid(before);
+  }
+  // As the first race of a test also one of the campaign, by its id.
+  void StartTrial(const std::string& race) {
+    RaceTrial::Request(race, true);
+    world.LoadScene("Init");
+    AwaitGrid({});
+  }
+
+  void AwaitGrid(const Ref<Race>& before) {
     ASSERT_TRUE(FramesUntil([&] { return !before && Race::IsOn() && !LoadingSceneManager::IsLoading(); }));
     // The loading screen holds the race frozen for a moment.
     ASSERT_TRUE(FramesUntil([this] {

@@ -441,6 +441,7 @@ void CarPhysics::ResetState(CarState& state) {
   physics.externalAccel = physics.strafeSpeed = physics.forwardSpeed = 0;
   physics.driftAngle = physics.driftWeightTransferAccel = physics.horizontalOffset = 0;
   physics.driftRoadHeadingAngle = physics.driftSegmentSwitchFilt = 0;
+  physics.jumpExitAlignTicks = -1;
   physics.isMovementFreezed = false;
   physics.simulationType = SimulationType::Road;
   physics.traceRoad = true;
@@ -449,20 +450,14 @@ void CarPhysics::ResetState(CarState& state) {
   physics.tricksQueue.Clear();
   physics.isJumpStarted = physics.jumpSimulation.active = physics.isTrickJump = physics.isJumpScoring = false;
 
-  CarState::Filters& filters = physics.filters;
-  filters.horizontalDelta.Reset(0);
+  // What is left of a drift, a hit or a wall would turn and push the car that comes back.
+  CarState::Filters& filters = physics.filters = {};
   filters.gravityDirection = {road.up, 0.1f};
   filters.roadForward = {road.forward, 0.2f};
   bool isStatist = _collidable->GetCarController() && _collidable->GetCarController()->IsStatist();
   filters.steeringExperimental = {0, GameplaySettings::CarPhysics().steeringSmoothingFilt, 0.005f};
   if (isStatist) filters.steeringExperimental.SetT(0.05f);
-  filters.autoTurnDrift.Reset(0);
-  // What is left of a drift or a hit would turn and push the car that comes back.
-  for (ExpFilterLowFreq* rest : {&filters.driftInterruption, &filters.impactSideSpeed,
-                                 &filters.impactForwardSpeed, &filters.impactUpAngularSpeed})
-    rest->Reset(0);
   for (CarState::Wheel& wheel : physics.wheels) wheel.impactForce.Reset(0);
-  filters.externalForce = {Vec3::Zero(), 0.5f};
   ResetSuspension(state);
   _throwProcessor.Init(_rb);
   _statistDriveProcessor = nullptr;

@@ -5,6 +5,8 @@
 
 #include "platform/core/time.h"
 #include "platform/maths/random.h"
+#include "race/car/physics/car_physics.h"
+#include "race/car/state/car_state.h"
 #include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collidables/wall.h"
 #include "race/gameplay/collisions/collision_processor.h"
@@ -85,6 +87,31 @@ int RaceCount() {
   return count ? std::atoi(count) : 2;
 }
 INSTANTIATE_TEST_SUITE_P(, BotRaces, testing::Range(0, RaceCount()));
+
+// A creature may wreck a car in the middle of a drift, which the next car must not go on with.
+class CreatureRaces : public SessionTest, public testing::WithParamInterface<int> {
+ protected:
+  static void ExpectForwards(const Participant& racer) {
+    const Ref<CarController> car = racer.currentCarController;
+    if (!car || !car->Destructible()->IsAlive() || car->IsPause() || !car->Physics().IsEnabled()) return;
+    const CarState::Physics& physics = car->State().physics;
+    if (physics.isMovementFreezed || !RoadPositionStatic::IsValid(physics.roadPosition)) return;
+    ASSERT_GT(Dot(physics.rigidbodyInput.velocity, car->GetRoadSample().forward), -2)
+        << racer.name << " drives backwards at " << RaceEndController::RaceTime() << " s";
+  }
+};
+
+TEST_P(CreatureRaces, NobodyDrivesBackwards) {
+  Random::Shared() = Random(static_cast<uint32_t>(GetParam() * 4 + 1));
+  ASSERT_NO_FATAL_FAILURE(StartTrial(GetParam() % 2 == 0 ? "race_5_1" : "race_1_6"));
+  while (RaceEndController::IsRaceActive()) {
+    ASSERT_LT(RaceEndController::RaceTime(), 180);
+    Frames(1);
+    ASSERT_NO_FATAL_FAILURE(ExpectForwards(Player()));
+    for (const ParticipantPtr& racer : Opponents()) ASSERT_NO_FATAL_FAILURE(ExpectForwards(*racer));
+  }
+}
+INSTANTIATE_TEST_SUITE_P(, CreatureRaces, testing::Range(0, RaceCount()));
 
 using Wrecks = SessionTest;
 
