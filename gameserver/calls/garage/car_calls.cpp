@@ -1,4 +1,5 @@
 #include "gameserver/calls/progress/tasks.h"
+#include "gameserver/calls/shop/shop.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/garage.h"
 #include "gameserver/goods/wallet.h"
@@ -40,6 +41,7 @@ schema::TCarUpgradeResponseCode LevelUpCar(Player& player, const schema::TCarLev
     return lacksMoney ? not_enough_money : not_enough_parts;
   }
   UpgradesOf(player, car.carModel).level = level + 1;
+  FitOfferedUpgrades(player);
   if (auto row = GetCostCarUpgradeByLevel(player.prefabs, {car.carModel, car.carRarity, car.carTier}, level))
     Grant(player, {Amount(schema::TCashType::Exp, row->expReward)});
   CountForTasks(player, schema::TDailyTaskType::upgrade_car);
@@ -55,6 +57,7 @@ schema::TCarStarUpResponseCode StarUpCar(Player& player, const schema::TCarStarU
   if (upgrades.stars >= maxStars || parts < 0) return max_car_stars_reached;
   if (!Charge(player, {Amount(*car->carModel, parts)})) return not_enough_parts;
   upgrades.stars.Edit()++;
+  FitOfferedUpgrades(player);
   return ok;
 }
 

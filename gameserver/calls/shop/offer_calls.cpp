@@ -35,12 +35,26 @@ bool UpgradesCar(const TOffer& offer) {
   return offer.type == schema::TOfferType::upgrade_pack || offer.type == schema::TOfferType::campaign_new_car;
 }
 
-// The car that came last. A skin is no car, and may lie there without one.
-schema::CarBaseId NewestCarOf(const Player& player) {
+// The car that came last, of those below the level if there are any. A skin is no car, and may lie there without one.
+schema::CarBaseId NewestCarOf(Player& player, int32_t level = INT32_MAX) {
   auto newest = schema::CarBaseId::None;
   for (const auto& car : player.Server().cars)
-    if (car->baseId == player.catalogue.FindBaseCar(car->carModel)->carBaseId) newest = car->baseId;
+    if (car->baseId == player.catalogue.FindBaseCar(car->carModel)->carBaseId &&
+        (newest == schema::CarBaseId::None || UpgradesOf(player, car->carModel).level < level))
+      newest = car->baseId;
   return newest;
+}
+
+// Upgrades go to the newest car that still has levels ahead. Clients show their numbers, so none goes beyond what the car
+// can take. Returns whether anything changed.
+bool FitUpgrades(Player& player, const TOffer& offer, TOfferStatus& status) {
+  const int32_t maxLevel = GetMaxCarLevel(player.prefabs);
+  const schema::CarBaseId carId = NewestCarOf(player, maxLevel);
+  const auto& upgrades = UpgradesOf(player, player.catalogue.FindCar(carId)->carModel);
+  const auto set = [](auto& field, auto value) { return std::exchange(field.Edit(), value) != value; };
+  return set(status.carBaseId, carId) |
+         set(status.upgradeLevels, std::min(*offer.upgradeLevels, maxLevel - upgrades.level)) |
+         set(status.upgradeStars, std::min(*offer.upgradeStars, maxStars - upgrades.stars));
 }
 
 // An offer with dates runs on those days; any other from the start of the day on which the player's level, and the
@@ -67,8 +81,9 @@ std::optional<TOfferStatus> MakeOffer(Player& player, const TOffer& offer) {
     if (Item item = player.catalogue.ItemOf(reward); item.type == DropType::Car)
       status.carBaseId = item.As<schema::CarBaseId>();
   if (UpgradesCar(offer)) {
-    status.upgradeLevels = *offer.upgradeLevels;
-    status.upgradeStars = *offer.upgradeStars;
+    FitUpgrades(player, offer, status);
+    if (status.upgradeLevels == 0 && status.upgradeStars == 0)
+      return std::nullopt;  // until there is another car
   }
   if (!offer.bonusRewards.empty()) {
     status.bonusRewardsRemaining = *offer.bonusRewards;
@@ -88,10 +103,7 @@ bool UpdateOffers(Player& player) {
       status->state = TOfferState::expired;
       changed = true;
     }
-  for (const auto& status : FindRecords(offers, &TOfferStatus::state, TOfferState::available))
-    if (status->upgradeLevels > 0 &&
-        std::exchange(status->carBaseId.Edit(), NewestCarOf(player)) != NewestCarOf(player))
-      changed = true;
+  changed |= FitOfferedUpgrades(player);
   for (const auto& offer : player.prefabs.offers)
     if (!FindRecord(offers, &TOfferStatus::offerPrefabId, offer->id))
       if (std::optional<TOfferStatus> status = MakeOffer(player, *offer)) {
@@ -168,8 +180,8 @@ void TakeOffer(Player& player, const TOffer& offer, bool isOptional) {
   if (offer.type == schema::TOfferType::super_offer) CloseRivalSuperOffers(player, *status);
   if (UpgradesCar(offer)) {
     auto& upgrades = UpgradesOf(player, player.catalogue.FindCar(status->carBaseId)->carModel);
-    upgrades.level = std::min(upgrades.level + status->upgradeLevels, GetMaxCarLevel(player.prefabs));
-    upgrades.stars = std::min(upgrades.stars + status->upgradeStars, maxStars);
+    upgrades.level.Edit() += status->upgradeLevels;
+    upgrades.stars.Edit() += status->upgradeStars;
   }
   if (!offer.dailyRewards.empty() && (isOptional || offer.type != schema::TOfferType::daily_resource_pack))
     StartDailyRewards(player, offer);
@@ -265,6 +277,16 @@ void CheatSkipOfferDays(Player& player, const schema::TCheatHcOfferSkipDayReques
 };
 
 }  // namespace
+
+bool FitOfferedUpgrades(Player& player) {
+  bool changed = false;
+  for (const auto& status :
+       FindRecords(player.Server().offerStatusList, &TOfferStatus::state, TOfferState::available))
+    if (auto offer = FindRecord(player.prefabs.offers, &TOffer::id, status->offerPrefabId);
+        offer && UpgradesCar(*offer))
+      changed |= FitUpgrades(player, *offer, *status);
+  return changed;
+}
 
 // The bonus is a list of equal shares, one for each race. Clients announce a race's share until the last one is paid.
 Items PayCampaignBonus(Player& player) {

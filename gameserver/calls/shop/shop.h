@@ -11,6 +11,8 @@ class Player;
 
 void RenewAds(Player& player);
 void RenewOffers(Player& player);
+// To what the player's newest car can still take. Returns whether anything changed.
+bool FitOfferedUpgrades(Player& player);
 void RenewSkinShop(Player& player);
 void AnnounceShopBoxes(Player& player);
 

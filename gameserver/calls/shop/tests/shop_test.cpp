@@ -5,6 +5,7 @@
 #include "schema/enumerations/ads.h"
 #include "schema/enumerations/common.h"
 #include "schema/types/ads_calls.h"
+#include "schema/types/cars_calls.h"
 #include "schema/types/economy_calls.h"
 #include "schema/types/lootboxes_calls.h"
 #include "schema/types/mail.h"
@@ -13,7 +14,9 @@
 #include "schema/types/offers_calls.h"
 #include "schema/types/progress_calls.h"
 #include "schema/types/shop_calls.h"
+#include "server/rules/car_upgrades.h"
 #include "server/rules/rewards/vehicle_box.h"
+#include "server/rules/upgrade_costs.h"
 
 namespace zr {
 namespace {
@@ -248,6 +251,23 @@ TEST_F(ShopTest, OffersAndOneTimeRewardsAreTakenOnce) {
   EXPECT_EQ(player->Do<TRpcMethod::claim_daily_hc_offer_reward>().rewards, Items{"Coin#90"});
   player->Refused<TRpcMethod::claim_daily_hc_offer_reward>({}, "not_available");
   player->Refused<TRpcMethod::add_one_time_reward>({.rewardId = "new_wheels"}, "failed");
+}
+
+TEST_F(ShopTest, OfferedUpgradesEndAtTheCarsHighestLevel) {
+  player->Cheat({"Exp#2000"});
+  const auto offered = [&] {
+    return FindRecord(player->half.offerStatusList, &schema::TOfferStatus::id, "tune_up")->upgradeLevels;
+  };
+  const int maxLevel = GetMaxCarLevel(prefabs);
+  player->Do<TRpcMethod::available_offers>();
+  for (int level = 2; level < maxLevel; level++) {
+    player->Cheat(
+        GetResourcesToLevelUp(prefabs, schema::CarTier::Tier1, schema::CarClass::Muscle, level - 1));
+    player->Do<TRpcMethod::level_up_car>({.carId = CarBaseId::Slugward_V02});
+    EXPECT_EQ(offered(), std::min(maxLevel - level, 2)) << level;
+  }
+  player->Do<TRpcMethod::add_one_time_reward>({.rewardId = "tune_up"});
+  EXPECT_EQ(player->half.modelUpgrades[0]->level, maxLevel);
 }
 
 TEST_F(ShopTest, ASuperOffersCarExcludesTheBundle) {
