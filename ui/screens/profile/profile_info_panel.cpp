@@ -39,6 +39,14 @@ void ProfileInfoPanel::Describe(FieldTable& table) {
 }
 template struct Registered<ProfileInfoPanel>;
 
+// The settings change the name while they lie over the profile.
+void ProfileInfoPanel::OnEnabled() {
+  Profile::onProfileUpdate.Add(this, &ProfileInfoPanel::Repaint);
+  Repaint();
+}
+
+void ProfileInfoPanel::OnDisabled() { Profile::onProfileUpdate.Remove(this, &ProfileInfoPanel::Repaint); }
+
 void ProfileInfoPanel::Repaint() {
   IconManager::GetHelmetIconAsync(Profile::Server().iconId, avatar);
   playerNameLabel->text = EscapeRichText(ServicesManager::GetPlayerStatsService()->PlayerNameForUI());

@@ -19,7 +19,8 @@ class ProfileInfoPanel : public CollectorLevelLabels {
   static std::shared_ptr<OwnedCar> FavouriteCar();  // the one raced most; before any race the current one
   void Repaint();
 
-  void OnEnabled() override { Repaint(); }
+  void OnEnabled() override;
+  void OnDisabled() override;
   static void Describe(FieldTable& table);
 
  private:

@@ -106,6 +106,7 @@ void LeagueScreenV4::OnCreated() {
 void LeagueScreenV4::OnEnabled() {
   SetActiveSafe(_buttonFrameTutorial, false);
   FriendGroup::onChanged.Add(this, &LeagueScreenV4::SetNameAndDescription);
+  Profile::onProfileUpdate.Add(this, &LeagueScreenV4::RepaintCurrentPlayerInfo);
   if (IsTutorialLeague()) return RepaintTutorial();
 
   SetActiveSafe(std::vector{playBtn, leaderboardBtn}, false);
@@ -128,6 +129,7 @@ void LeagueScreenV4::OnDisabled() {
   _coroutine.Stop();
   UnlockButtons();
   FriendGroup::onChanged.Remove(this, &LeagueScreenV4::SetNameAndDescription);
+  Profile::onProfileUpdate.Remove(this, &LeagueScreenV4::RepaintCurrentPlayerInfo);
 }
 
 // --- waiting for the status ---

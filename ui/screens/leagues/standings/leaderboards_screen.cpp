@@ -52,10 +52,12 @@ void LeaderboardsScreen::OnEnabled() {
   for (const Ref<ToggleBase>& toggle : {_globalToggle, _localToggle})
     toggle->OnToggle.Add(this, &LeaderboardsScreen::OnToggle);
   if (!_localToggle->IsOn()) _globalToggle->SetIsOn(true);
+  Profile::onProfileUpdate.Add(this, &LeaderboardsScreen::Repaint);
   Repaint();
 }
 
 void LeaderboardsScreen::OnDisabled() {
+  Profile::onProfileUpdate.Remove(this, &LeaderboardsScreen::Repaint);
   for (const Ref<ToggleBase>& toggle : {_globalToggle, _localToggle})
     if (toggle) toggle->OnToggle.Remove(this, &LeaderboardsScreen::OnToggle);
 }

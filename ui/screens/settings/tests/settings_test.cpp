@@ -16,6 +16,9 @@
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/popups/warning_popup.h"
 #include "ui/screens/first_start/age_gate_screen.h"
+#include "ui/screens/leagues/home/league_screen.h"
+#include "ui/screens/leagues/standings/leaderboards_screen.h"
+#include "ui/screens/profile/profile_screen.h"
 #include "ui/screens/settings/settings_popup.h"
 #include "ui/tests/screen_driver.h"
 
@@ -145,6 +148,23 @@ TEST_F(SettingsTest, BuildsANameOrTakesItFromANetwork) {
   Use("SettingsPopup_Account.changeSocnetForNameBtn");
   Use("SettingsPopup_Account.socnetNameApplyBtn");
   EXPECT_EQ(*Profile::Server().name, "Sam");
+}
+
+TEST_F(SettingsTest, ANewNameShowsAtOnceOnThePageBelow) {
+  using Page = std::pair<void (*)(), const char*>;
+  for (const auto& [open, label] :
+       {Page{[] { ProfileScreen::Show(); }, "ProfileInfoPanel.playerNameLabel"},
+        {[] { LeagueScreenV4::Show(); }, "LeagueScreenV4.playerName"},
+        {[] { LeaderboardsScreen::Show(); }, "LeaderboardsScreenItem.playerNameLabel"}}) {
+    open();
+    Pass(2);
+    OpenSettings(Account);
+    server::SetName({.name = label});
+    ASSERT_TRUE(FramesUntil([&] { return *Profile::Server().name == label; }));
+    Frames(2);
+    EXPECT_EQ(Find(label)->Get<Label>()->PlainText(), label);
+    Use("SettingsPopup.closeBtn");
+  }
 }
 
 TEST_F(SettingsTest, KeepsAProfileThatIsNewerThanAPromoCodes) {

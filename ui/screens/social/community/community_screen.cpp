@@ -39,6 +39,7 @@ void CommunityScreen::OnShow() { FriendList::Update(&RedrawIfInStack); }
 
 void CommunityScreen::OnEnabled() {
   FriendList::onChange.Add(this, &CommunityScreen::Redraw);
+  Profile::onProfileUpdate.Add(this, &CommunityScreen::Redraw);  // the player's own row
   toggleBaseGroup->OnSelected.Add(this, &CommunityScreen::OnToggle);
   toggleBaseGroup->Select(toggles.front()->IsActive() ? 0 : 1);
   playerTagLabel->text = Format(Localize(playerTagText), *Profile::Instance()->profile.playerTag);
@@ -49,6 +50,7 @@ void CommunityScreen::OnEnabled() {
 
 void CommunityScreen::OnDisabled() {
   FriendList::onChange.Remove(this, &CommunityScreen::Redraw);
+  Profile::onProfileUpdate.Remove(this, &CommunityScreen::Redraw);
   if (toggleBaseGroup) toggleBaseGroup->OnSelected.Remove(this, &CommunityScreen::OnToggle);
 }
 

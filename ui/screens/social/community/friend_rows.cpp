@@ -74,7 +74,8 @@ void CommunityScreenFriendListItem::OnClick() {
 
 std::vector<UIContextMenu::Item> CommunityScreenFriendListItem::GetMenu() const {
   std::vector<UIContextMenu::Item> menu = {contextMenu_profile};
-  if (_itemViewModel.hasFriendsGroup && status->IsOnline() && Features().IsUnlocked(Feature::Leagues))
+  if (_itemViewModel.hasFriendsGroup && !_itemViewModel.inTeam && status->IsOnline() &&
+      Features().IsUnlocked(Feature::Leagues))
     menu.push_back(contextMenu_joinGroup);
   if (_itemViewModel.hasFacebookId) menu.push_back(contextMenu_remove);
   return menu;

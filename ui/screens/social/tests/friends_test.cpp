@@ -2,6 +2,7 @@
 #include "platform/controls/text_input.h"
 #include "platform/input/input.h"
 #include "schema/enumerations/friends_calls.h"
+#include "server/calls/account_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "testing/fake_social_provider.h"
@@ -165,6 +166,18 @@ TEST_F(FriendsTest, InvitesToAPartyAndKicks) {
   EXPECT_EQ(SlotTypes(), (std::vector{PlayerInfo, PlayerInfo, SentInvite, Empty}));
   EXPECT_EQ(Party().GetGroupSize(), 3);
   EXPECT_TRUE(Party().ThisPlayerIsOwner());
+
+  Use("WidgetsTopInfoController.btnCommunity");
+  ASSERT_TRUE(
+      FramesUntil([&] { return bool(FriendList::GetFriendByProfileId(guest->id)->friendship.group); }));
+  Pass(0.5f);
+  for (const char* row : {"[1]", "[2]"}) {
+    Use(std::string("CommunityScreenFriendListItem.contextMenuBtn") + row);
+    EXPECT_EQ(Find("UIContextMenu.content")->GetAllInChildren<Button>().size(), 1u) << "no team to join";
+    world.FindAny<UIContextMenu>()->Hide();
+  }
+  server::SetName({.name = "Newer"});  // as the settings do over this page
+  EXPECT_TRUE(FramesUntil([] { return TextOf("CommunityScreenFriendListItem.ingameNameLabel") == "Newer"; }));
 
   constexpr auto ready = FriendGroup::ReadyState::league_screen_ready;
   Party().SetReady(ready);
