@@ -5,6 +5,7 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
+#include "foundation/time/unbiased_time.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/collections/collections_manager.h"
 #include "meta/modes/mode_race.h"
@@ -15,6 +16,7 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "schema/find_record.h"
+#include "schema/types/ads.h"
 #include "schema/types/cars.h"
 #include "schema/types/leagues_calls.h"
 #include "schema/types/matchmaking.h"
@@ -188,6 +190,11 @@ int LeagueManager::LeagueRaceStartTrophies() const {
 }
 
 void LeagueManager::SetLeagueRaceStartTrophies(int cups) { Preferences::Set(startTrophiesPreference, cups); }
+
+bool LeagueManager::CanRestoreTrophies() {
+  return UnbiasedTime::ToUnixSeconds() - Profile::Server().league->lastRaceTimestamp <=
+         RemotePrefabsManager::Prefabs().adsRewardsSettings->trophyInsuranceTimeout;
+}
 
 void LeagueManager::StartLeagueRace() {
   if (simulateNetworkConnection) return onLeagueRaceStart.SafetyInvoke();

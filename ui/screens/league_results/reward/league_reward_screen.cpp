@@ -105,6 +105,11 @@ void LeaguesRewardScreen_V2::OnDisabled() {
   FriendGroup::onChanged.Remove(this, &LeaguesRewardScreen_V2::RepaintFriendsStatus);
 }
 
+void LeaguesRewardScreen_V2::OnFrame() {
+  if (_trophiesRecoverCount > 0 && !LeagueManager::CanRestoreTrophies())
+    _bottom->Reapint(false, _trophiesRecoverCount = 0, _gotoProfile);
+}
+
 void LeaguesRewardScreen_V2::OnShow() {
   constexpr float patience = 5;  // seconds
   _isLeaving = false;
@@ -170,7 +175,7 @@ void LeaguesRewardScreen_V2::RepaintTrophyRoad(int currentCups) {
 }
 
 void LeaguesRewardScreen_V2::RepaintBottom(int delta) {
-  _trophiesRecoverCount = std::max(0, -delta);
+  _trophiesRecoverCount = LeagueManager::CanRestoreTrophies() ? std::max(0, -delta) : 0;
   _gotoProfile = delta >= 0 && Roadmap::CanCollectAnyReward(true);
   _bottom->Reapint(delta < 0 && !_isTrophiesRecovered, _trophiesRecoverCount, _gotoProfile);
 }

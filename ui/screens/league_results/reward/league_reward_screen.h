@@ -48,6 +48,7 @@ class LeaguesRewardScreen_V2 : public RaceResultScreen<LeaguesRewardScreen_V2> {
   void OnShow() override;
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnFrame() override;  // lost trophies are on offer for some minutes only
   static void Describe(FieldTable& table);
 
  private:

@@ -14,6 +14,7 @@
 #include "services/events/economy/analytic_event_expense.h"
 #include "services/events/economy/analytic_event_income.h"
 #include "services/events/progress/analytic_event_content_unlock.h"
+#include "ui/framework/popups/notifications.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/race_entry/price_text.h"
 
@@ -42,6 +43,12 @@ void SaveTrophiesScreen::OnEnabled() {
   UIHelper::SetAction(_btnRestore, this, [this] { OnRestore(); });
   UIHelper::SetAction(_closeBtns, this, [this] { OnCancel(); });
   Repaint();
+}
+
+void SaveTrophiesScreen::OnFrame() {
+  if (!AcceptInput() || LeagueManager::CanRestoreTrophies()) return;
+  NotificationService::Instance()->ShowMessage("It is too late to get these trophies back.", true);
+  OnCancel();
 }
 
 void SaveTrophiesScreen::Repaint() {

@@ -25,6 +25,7 @@ class SaveTrophiesScreen : public AnimatedPopup<SaveTrophiesScreen> {
   }
 
   void OnEnabled() override;
+  void OnFrame() override;  // closes it once it is too late
   static void Describe(FieldTable& table);
 
  private:

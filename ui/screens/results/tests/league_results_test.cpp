@@ -9,6 +9,8 @@
 #include "race/session/participants/player_context.h"
 #include "schema/types/ads.h"
 #include "schema/types/lootboxes.h"
+#include "schema/types/prefabs.h"
+#include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
 #include "services/ads/ads_manager.h"
 #include "testing/team_points.h"
@@ -244,6 +246,19 @@ TEST_F(LeagueResults, LostTrophiesComeBackForAnAdAlsoAfterACancel) {
   EXPECT_EQ(ShownTrophyChange(), 0);
   EXPECT_EQ(LeagueManager::Cups(), cups);
   EXPECT_EQ(Profile::Gears(), gears);
+}
+
+TEST_F(LeagueResults, LostTrophiesAreOnOfferForSomeMinutesOnly) {
+  Await(ExampleRaces::RaceLeague(solo, Outcome::Loss));
+  ToReward("LeagueSoloBottomView");
+  ClickTo("LeagueRewardScreenBottom.btnAdd", "SaveTrophiesScreen");
+  Profile::Server().league.Edit().lastRaceTimestamp.Edit() -=
+      RemotePrefabsManager::Prefabs().adsRewardsSettings->trophyInsuranceTimeout;
+  Pass(1.1f);
+  AwaitScreen("LeaguesRewardScreen_V2");
+  EXPECT_EQ(TextOf("ToastNotification.label"), "It is too late to get these trophies back.");
+  EXPECT_LT(ShownTrophyChange(), 0);
+  EXPECT_FALSE(IsShown("LeagueRewardScreenBottom.btnAdd"));
 }
 
 TEST_F(LeagueResults, ABoxWithoutASlotIsOpenedForItsPrice) {
