@@ -66,7 +66,6 @@ struct Ledger {
   16: optional map<common.GlobalEvent, i32> globalEventRuns,  // the first day of the run that the state belongs to
   17: optional map<string, i32> bazaarPurchasesToday,
   19: optional i32 sessionStart,  // Unix time in seconds
-  20: optional i32 lessonAdDay,  // the last one on which a lost lesson offered a video
   21: optional i32 airTimeRest,  // hundredths of a second that the tasks haven't counted yet
 }
 

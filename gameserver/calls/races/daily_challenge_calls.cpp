@@ -118,7 +118,9 @@ void EndDailyRace(Player& player, const schema::TDailyChallengeEndRaceRequest& r
       if (step->carClass == carClass && step->difficulty == next)
         state.difficulties.Edit()[carClass] = std::max(state.difficulties[carClass], next);
     goal.progress.reward = GrantDailyRewards(player, race);
-  } else if (!isLesson || std::exchange(player.ledger.lessonAdDay.Edit(), player.today) != player.today) {
+  } else if (isLesson) {
+    player.ledger.raceAdReward.Clear();  // it costs nothing, so that its videos would have no limit
+  } else {
     OfferRaceAd(player, race.event.id);
   }
   reply.rewards = goal.progress.reward;

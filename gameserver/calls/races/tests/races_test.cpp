@@ -508,15 +508,15 @@ TEST_F(RacesTest, ARaceIsPaidOnceItCanHaveBeenDrivenHoweverLateItIsReported) {
                                                              "failed");
   player->Do<TRpcMethod::championship_event_end_race>({.eventId = cup, .raceResult = 66});
 
-  // A lost lesson's video pays once a day.
-  for (const char* outcome : {"ok", "no_race_reward"}) {
-    player->Do<TRpcMethod::daily_challenge_start_tutorial_race>(
-        {.eventId = "daily_muscle_1", .carId = firstCar});
-    Pass(std::chrono::seconds(70));
-    player->Do<TRpcMethod::daily_challenge_end_race>({.eventId = "daily_muscle_1"});
-    EXPECT_EQ(ToText(player->Try<TRpcMethod::claim_race_ad_rewards>({.raceId = "daily_muscle_1"})->code),
-              outcome);
-  }
+  // The same race for tickets pays a video, but not as a lesson, which is free.
+  player->Do<TRpcMethod::daily_challenge_start_race>({.eventId = "daily_muscle_1", .carId = firstCar});
+  Pass(std::chrono::seconds(70));
+  player->Do<TRpcMethod::daily_challenge_end_race>({.eventId = "daily_muscle_1"});
+  player->Do<TRpcMethod::daily_challenge_start_tutorial_race>(
+      {.eventId = "daily_muscle_1", .carId = firstCar});
+  Pass(std::chrono::seconds(70));
+  player->Do<TRpcMethod::daily_challenge_end_race>({.eventId = "daily_muscle_1"});
+  player->Refused<TRpcMethod::claim_race_ad_rewards>({.raceId = "daily_muscle_1"}, "no_race_reward");
 }
 
 // Rounds of two weeks belong to the winter event or to the seasonal one, by the month in which they begin.

@@ -87,6 +87,7 @@ void ChallengeResultButtonsView::RepaintTickets(const ChallengeResultButtonsMode
 }
 
 void ChallengeResultButtonsView::RepaintWatchAdButton(const ChallengeResultButtonsModel& model) {
+  _watchAdActionBtn->Object().SetActive(!model.adsReward.empty());
   _watchAdActionBtn->SetActionButtonLabel(model.adsBtnLabel, false);
   _watchAdActionBtn->SetInteractable(model.isAdsBtnInteractable);
   if (!model.isAdSuccessShown) AnimateNonAdButtonsInteractable(model, !model.isAdsBtnInteractable);

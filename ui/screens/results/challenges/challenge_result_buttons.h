@@ -22,7 +22,7 @@ struct ChallengeResultButtonsModel {
   int costInTickets = 0;
   bool isChallengeActive = false;          // the race may be restarted
   double raceBtnsAdsFadeDelaySeconds = 0;  // for which restart and next wait while the ad is on offer
-  std::string adsReward;                   // a reward item
+  std::string adsReward;                   // a reward item; empty when no ad is on offer
   bool isAdSuccessShown = false;
   bool isAdsBtnInteractable = false;
   std::string adsBtnLabel;

@@ -40,6 +40,10 @@ void DailyChallengeResultViewModelHelper::UpdateModel(Model& model,
   UpdateGoal(model, raceResultTexts);
   UpdateRaceResult(model);
   SetInitialState(model);
+  _buttonsModelHelper.InitModel(model.buttonsModel);
+  // The game server pays no video for a lost lesson, which is free.
+  if (!model.isWin && DailyChallengeManager::Instance()->RestartCost() == 0)
+    model.buttonsModel.adsReward.clear();
   _buttonsModelHelper.UpdateModel(model.buttonsModel, DailyChallengeManager::Instance()->CanRestart(),
                                   localization);
 }

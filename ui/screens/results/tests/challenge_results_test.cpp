@@ -75,7 +75,7 @@ TEST_F(ChallengeResults, TheDailyLessonIsFreeAlsoAfterARestart) {
   challenge.StartTutorialRace(challenge.GetDefaultRace(DailyChallengeManager::tutorialClass));
   Await(ExampleRaces::FinishRace(Outcome::Loss, "DailyChallengeResultScreen"));
   EXPECT_EQ(TextOf("ChallengeResultButtonsView.ticketsLabel"), "0");
-  Pass(2);  // the buttons are held back while the ad is on offer
+  EXPECT_FALSE(IsShown("WatchAdActionButton.actionButton"));
   Click("ChallengeResultButtonsView.restartBtn");
   Await(ExampleRaces::FinishRace(Outcome::Win, "DailyChallengeResultScreen"));
   EXPECT_EQ(Tickets(), tickets);
