@@ -5,6 +5,7 @@
 
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
+#include "foundation/time/calendar.h"
 #include "foundation/time/late_callback.h"
 #include "meta/registry/services_manager.h"
 #include "meta/seasons/seasons_manager.h"
@@ -13,6 +14,8 @@
 #include "meta/tasks/trial_tasks_service.h"
 #include "platform/core/world_state.h"
 #include "schema/find_record.h"
+#include "schema/types/tasks.h"
+#include "server/profile/profile.h"
 #include "ui/framework/popups/notifications.h"
 #include "ui/screens/garage/skins/skin_select_screen.h"
 #include "ui/screens/garage/upgrade/upgrade_screen.h"
@@ -76,7 +79,10 @@ void SeasonsScreen::OnShow() {
 }
 
 Routine SeasonsScreen::RepaintAsync() {
-  if (_selectedTab == Tab::DailyTasks && !(std::exchange(_tabWasSwitched, false) && _dailyTasksWasUpdated)) {
+  const bool areOfToday = IsNewDayTimestamp(*Profile::Server().dailyTasksState->refreshedTimestamp);
+  const bool areKnown =
+      _selectedTab == Tab::TrialTasks || (std::exchange(_tabWasSwitched, false) && _dailyTasksWasUpdated);
+  if (_selectedTab != Tab::BattlePass && !(areOfToday && areKnown)) {
     co_await DailyTasksManager::UpdateDailyTaskAsync();
     _dailyTasksWasUpdated = true;
   }

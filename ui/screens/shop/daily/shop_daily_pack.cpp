@@ -1,6 +1,7 @@
 #include "ui/screens/shop/daily/shop_daily_pack.h"
 
 #include "foundation/saves/local_saves.h"
+#include "foundation/time/calendar.h"
 #include "meta/rewards/drop_items_info.h"
 #include "meta/timers/timer_kinds.h"
 #include "schema/types/shop_calls.h"
@@ -38,7 +39,7 @@ std::vector<DailyDeal> ShopDailyPack::GetDailyPacks() {
 
 void ShopDailyPack::Repaint() {
   _model.Update();
-  const size_t shown = _timer ? _model.items.size() : 0;
+  const size_t shown = _timer && !_isRenewing ? _model.items.size() : 0;
   for (size_t i = 0; i < _items.size(); ++i) {
     if (i >= shown) {
       _items[i]->SetStateLocked();
@@ -107,7 +108,9 @@ void ShopDailyPack::OnCreated() {
 }
 
 void ShopDailyPack::OnEnabled() {
-  if (UnbiasedTime::IsInitialized()) TakeTimer();
+  if (!UnbiasedTime::IsInitialized()) return;
+  TakeTimer();
+  if (!IsNewDayTimestamp(TimerShopDailyPack::CurrentPack().updateTimestamp)) AskForNewDeals();
 }
 
 void ShopDailyPack::TakeTimer() {
@@ -129,8 +132,18 @@ void ShopDailyPack::OnTick(TimerAbstract& timer) { _timerWidget->SetTime(ToInt(t
 void ShopDailyPack::OnFinish(TimerAbstract&) {
   DropTimer();
   TakeTimer();
+  AskForNewDeals();
+}
+
+void ShopDailyPack::AskForNewDeals() {
   LogInfo("The day has ended: asking for new daily deals");
-  server::UpdateDailyItems({}).OnResult(this, [this] { Repaint(); });
+  const auto show = [this] {
+    _isRenewing = false;
+    Repaint();
+  };
+  _isRenewing = true;
+  Repaint();
+  server::UpdateDailyItems({}).OnResult(this, show).OnError(this, show);
 }
 
 void ShopDailyPack::Describe(FieldTable& table) {

@@ -36,6 +36,7 @@ class ShopDailyPack : public Component, public IShopPack {
  private:
   void TakeTimer();
   void DropTimer();
+  void AskForNewDeals();
   void OnTick(TimerAbstract& timer);
   void OnFinish(TimerAbstract& timer);
   static void RewardProcessing(ShopDailyItem& cell, const std::string& rewardId);
@@ -47,6 +48,7 @@ class ShopDailyPack : public Component, public IShopPack {
 
   // --- state ---
   bool _needNotificationsUpdate = false;
+  bool _isRenewing = false;  // a midnight has passed, and the server hasn't sent the new deals yet
   std::shared_ptr<TimerAbstract> _timer;  // null while hidden, and until the server's time is known
   ShopDailyPackModel _model;
 };

@@ -197,6 +197,17 @@ TEST_F(Shop, RenewsDealsAtMidnightWithOneRequestAndSellsNoneOfYesterdays) {
   EXPECT_EQ(Wallet(), wallet);
 }
 
+TEST_F(Shop, ShowsTodaysDealsAlsoWhenItWasClosedAtMidnight) {
+  EventCalendar calendar{EventCalendar::winterAnnounced};
+  Start(Tab::DailyReward);
+  const int drawn = Profile::Server().dailyItems->updateTimestamp;
+  Stack().PopScreen();
+  calendar.MoveTo(EventCalendar::winterAnnounced + 1);
+  Visit(Tab::DailyReward);
+  EXPECT_GT(*Profile::Server().dailyItems->updateTimestamp, drawn);
+  EXPECT_TRUE(Find("ShopDailyItem.button[1]")->Get<ShopDailyItem>()->ButtonEnabled());
+}
+
 TEST_F(Shop, SellsABoosterWhichThenRunsAndLocksTheBundle) {
   using enum ShopItemBooster::ButtonState;
   const auto stateOf = [](const char* card) { return Find(card)->Get<ShopItemBooster>()->GetButtonState(); };
