@@ -85,6 +85,11 @@ bool LootboxService::IsVehicleBox(std::string_view lootboxId) const {
   });
 }
 
+bool LootboxService::IsOnSale(const schema::ShopItem& box) const {
+  return FindRecord(_materialBoxes, &schema::ShopItem::id, box.id) ||
+         FindRecord(_vehicleBoxes, &schema::ShopItem::id, box.id);
+}
+
 std::string LootboxService::SeasonBoxId() const {
   const auto slot = FindRecord(_lootboxSlots, &schema::LootboxSeasonSlot::slotIndex, seasonSlot);
   return slot && SeasonsManager::IsSeasonActiveAndUnlocked() ? *slot->lootboxShopItemId : std::string();

@@ -37,6 +37,7 @@ class LootboxService : public Living {
   const std::vector<ShopItemPtr>& MaterialBoxes() const { return _materialBoxes; }
   const std::vector<ShopItemPtr>& VehicleBoxes() const { return _vehicleBoxes; }
   bool IsVehicleBox(std::string_view lootboxId) const;
+  bool IsOnSale(const schema::ShopItem& box) const;
   std::string SeasonBoxId() const;  // of its shop item; empty without a season
   static int GetCurrentVehicleBoxIndex();
   DateTime GetRotationTime(int slotIndex) const;  // now for a slot that the server didn't send

@@ -29,6 +29,7 @@
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/owned_car.h"
 #include "services/events/progress/analytic_event_content_unlock.h"
+#include "ui/framework/popups/notifications.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/widgets/reward_views/reward_item_views.h"
@@ -83,6 +84,11 @@ void ConversionPopupController::Convert(const Action& onSuccess, const Action& o
   }
 }
 
+bool ConversionPopupController::IsOver() const {
+  return _conversionType == UvpConversionTypes::DailyDeals &&
+         !IsSpecialDealReady(TimerShopDailyPack::CurrentPack());
+}
+
 void ConversionPopupController::ConvertForLeagues(const Action& onSuccess, const Action& onError) {
   server::PickUpLeagueDailyReward({.carForUVP = _car->ModelId()})
       .OnResult(this,
@@ -95,6 +101,7 @@ void ConversionPopupController::ConvertForLeagues(const Action& onSuccess, const
 }
 
 void ConversionPopupController::ConvertForDeals(const Action& onSuccess, const Action& onError) {
+  if (IsOver()) return onError();
   const std::vector<DailyDeal> deals = ListDailyDeals(TimerShopDailyPack::CurrentPack());
   const auto special = std::ranges::find_if(deals, &DailyDeal::IsSpecial);
   if (special == deals.end()) {
@@ -159,7 +166,9 @@ void ConversionPopup::Convert() {
           guard->Done();
           if (success) AnalyticEventContentUnlock::PickUpWildcard(car->BaseId());
           SetAcceptInput(true);
-          if (success) Close();
+          const bool isOver = !success && _controller.IsOver();
+          if (isOver) NotificationService::Instance()->ShowMessage("This deal is over.", true);
+          if (success || isOver) Close();
           if (action) action(success, car->ModelId());
         };
         AnalyticEventContentUnlock::BeforePickUpWildcard(

@@ -5,6 +5,7 @@
 #include "foundation/containers/lists.h"
 #include "meta/new_user_tasks/new_user_tasks_manager.h"
 #include "ui/framework/lists/pooled_rows.h"
+#include "ui/framework/popups/notifications.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/tasks/new_user_tasks_day_widget.h"
 
@@ -60,6 +61,11 @@ void NewUserTasksScreen::OnHide() {
 }
 
 Routine NewUserTasksScreen::RepaintAsync() {
+  if (!NewUserTasksManager::IsTasksAvailable()) {
+    NotificationService::Instance()->ShowMessage("These tasks are over.", true);
+    Close();
+    co_return;
+  }
   _view->Repaint(_viewModel);
   co_return;
 }

@@ -7,6 +7,7 @@
 #include "meta/rewards/lootbox_item_handler.h"
 #include "platform/core/time.h"
 #include "server/cars/car_info.h"
+#include "ui/framework/popups/notifications.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/boxes/info/drop_rate_screen.h"
 #include "ui/screens/boxes/purchase/not_enough_tokens_popup.h"
@@ -112,6 +113,12 @@ void BoxInfoPopup::Approve(ShopItemPtr shopItem) {
   OpenAsync();
 }
 
+bool BoxInfoPopup::TellIfGone(const schema::ShopItem& box) {
+  if (ServicesManager::GetLootboxService()->IsOnSale(box)) return false;
+  NotificationService::Instance()->ShowMessage("This box is no longer on sale.", true);
+  return true;
+}
+
 void BoxInfoPopup::PayLootbox(int count, const ShopItemPtr& shopItem) {
   if (PendingPayment::Exists()) return;
   const ShopItemCost cost(shopItem, ShopSection::Boxes);
@@ -146,11 +153,8 @@ Routine BoxInfoPopup::RepaintAsync() {
 
 void BoxInfoPopup::OnBoxInfo() const { DropRateScreen::Open(_model.lootboxId); }
 
-// The vehicle box that is shown may have left the shop.
 void BoxInfoPopup::OnUpdateVehicleBox() {
-  for (const ShopItemPtr& material : ServicesManager::GetLootboxService()->MaterialBoxes())
-    if (*material->id == *_shopItem->id) return;
-  Close();
+  if (TellIfGone(*_shopItem)) Close();
 }
 
 void BoxInfoPopup::OnEnabled() {

@@ -70,6 +70,8 @@ class BoxInfoPopup : public SimpleScreen<BoxInfoPopup> {
 
   static void Approve(ShopItemPtr shopItem);
 
+  // True once the vehicle box has made room for another one.
+  static bool TellIfGone(const schema::ShopItem& box);
   // Also without the popup. Tokens that are missing are offered first. One purchase runs at a time.
   static void PayLootbox(int count, const ShopItemPtr& shopItem);
 

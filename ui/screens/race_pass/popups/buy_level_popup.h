@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "meta/shop/shop_items.h"
-#include "ui/framework/screens/base_screen.h"
+#include "ui/screens/race_pass/popups/season_sale_popup.h"
 
 namespace zr {
 
@@ -40,7 +40,7 @@ class SeasonsBuyLevelsPopupView : public Component {
 };
 
 // Sells pass levels in a small and a large pack. With too little money it gives way to the shop.
-class SeasonsBuyLevelPopup : public SimpleScreen<SeasonsBuyLevelPopup> {
+class SeasonsBuyLevelPopup : public SeasonSalePopup<SeasonsBuyLevelPopup> {
  public:
   static void Open(std::function<void()> onBuy);
 

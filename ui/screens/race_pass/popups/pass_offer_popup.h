@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "ui/framework/screens/base_screen.h"
+#include "ui/screens/race_pass/popups/season_sale_popup.h"
 
 namespace zr {
 
@@ -41,7 +41,7 @@ class SeasonsPopupView : public Component {
 };
 
 // Sells the season's pass, its VIP form, and the upgrade from the one to the other.
-class SeasonsPopupScreen : public SimpleScreen<SeasonsPopupScreen> {
+class SeasonsPopupScreen : public SeasonSalePopup<SeasonsPopupScreen> {
  public:
   static void Open(std::function<void()> onBuy);
   static void Open() { OpenAsync(); }  // keeps the last callback

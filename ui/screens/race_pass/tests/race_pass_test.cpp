@@ -1,10 +1,12 @@
 #include "foundation/dev/automatic_popups.h"
+#include "foundation/time/calendar.h"
 #include "meta/seasons/seasons_manager.h"
 #include "schema/enumerations/common.h"
 #include "schema/types/matchmaking.h"
 #include "schema/types/tasks.h"
 #include "server/calls/matchmaking_calls.h"
 #include "server/calls/race_calls.h"
+#include "testing/event_calendar.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/race_pass/popups/buy_level_popup.h"
 #include "ui/screens/race_pass/season_tasks/season_task_view.h"
@@ -166,6 +168,26 @@ TEST_F(RacePass, ANewSeasonIsAnnouncedOnceAndItsEndClosesTheScreen) {
   SeasonsManager::onUpdateState.SafetyInvoke();
   AwaitScreen("GarageScreen");
   EXPECT_FALSE(IsShown("RacePassWidget.button"));
+}
+
+class RacePassOverMidnight : public RacePass {
+ protected:
+  EventCalendar calendar{26};  // two days before the season's end
+};
+
+TEST_F(RacePassOverMidnight, ShowsTheNewTasksAndSellsNothingOfAnEndedSeason) {
+  ClickTo("SeasonTasksWidget.button", "SeasonsScreen");
+  ClickTo("SeasonsScreenView.tabs.toggle[0]", "SeasonsScreen");
+  calendar.MoveTo(27, std::chrono::seconds(1));
+  ClickTo("SeasonsScreenView.tabs.toggle[1]", "SeasonsScreen");
+  AwaitServer();
+  EXPECT_TRUE(IsNewDayTimestamp(Profile::Server().dailyTasksState->refreshedTimestamp));
+
+  ClickTo("SeasonsScreenView.tabs.toggle[0]", "SeasonsScreen");
+  ClickTo("SeasonsScreenBarItem.buttonGet", "SeasonsBuyLevelPopup");
+  calendar.MoveTo(28, std::chrono::seconds(1));
+  AwaitScreen("SeasonsScreen");
+  EXPECT_EQ(TextOf("ToastNotification.label"), "The season is over");
 }
 
 }  // namespace

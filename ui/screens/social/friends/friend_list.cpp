@@ -161,7 +161,12 @@ void FriendList::AnswerInvite(const ProfileId& id, bool accept, OnOK onOK) {
   if (!accept)
     server::DeclineFriendInvite({.initiatorProfileId = id}).OnResult(TakeListOnSuccess(onOK));
   else if (CheckRoomForFriend())
-    server::ConfirmFriendInvite({.initiatorProfileId = id}).OnResult(TakeListOnSuccess(onOK));
+    server::ConfirmFriendInvite({.initiatorProfileId = id})
+        .OnResult([](const schema::TConfirmFriendRequestResponse& reply) {
+          if (reply.result == schema::TConfirmFriendResult::max_friends_count_reached)
+            NotificationService::Instance()->ShowMessage("This player has no room for more friends.", true);
+        })
+        .OnResult(TakeListOnSuccess(onOK));
 }
 
 void FriendList::OpenRemoveFriendPopup(const ProfileId& id, OnOK onOK) {
@@ -300,7 +305,8 @@ bool FriendList::HaveNewFriends() const { return CountFriends() > LocalSaves::Sa
 
 void FriendList::MarkFriendsAsKnown() {
   LocalSavesData& saves = LocalSaves::Saves();
-  saves.knownFriendsCount = saves.friendsCount = int(GetFriendsList().size());
+  saves.friendsCount = int(GetFriendsList().size());
+  if (std::exchange(saves.knownFriendsCount, saves.friendsCount) != saves.friendsCount) LocalSaves::Save();
 }
 
 // --- for developers ---

@@ -258,7 +258,11 @@ void UnpackScreen::OnCollectBox() {
   ShowStep3();
 }
 
-void UnpackScreen::OnBuyBox() const { BoxInfoPopup::PayLootbox(_boxInfo.countBoxes, _boxInfo.shopItem); }
+void UnpackScreen::OnBuyBox() {
+  BoxInfoPopup::TellIfGone(*_boxInfo.shopItem)
+      ? CloseUnpacking()
+      : BoxInfoPopup::PayLootbox(_boxInfo.countBoxes, _boxInfo.shopItem);
+}
 
 void UnpackScreen::CloseUnpacking() {
   std::erase(NewCarQueue::Get().cars, _carBaseId);

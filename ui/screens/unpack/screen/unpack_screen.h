@@ -63,7 +63,7 @@ class UnpackScreen : public SimpleScreen<UnpackScreen> {
   void OnSkipOpenBoxes();
   void OnCollectBox();
   bool HeldOnlyThisCar() const;
-  void OnBuyBox() const;
+  void OnBuyBox();
   void OnBackKey();
   void CloseUnpacking();
 
