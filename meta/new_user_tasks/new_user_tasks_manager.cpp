@@ -70,7 +70,8 @@ int NewUserTasksManager::TimeUpdateInSeconds() {
 }
 
 void NewUserTasksManager::GetStateFromServer() {
-  if (IsTasksCreated() && !IsTasksAvailable()) return;
+  // Another call's reply may have told of the end before.
+  if (IsTasksCreated() && !IsTasksAvailable()) return onTasksUpdated.SafetyInvoke();
   LogInfo("{0} Updating tasks", newUserTasksLabel);
   server::GetNewUserTasksState()
       .OnResult(this,

@@ -45,7 +45,8 @@ bool NewUserTasksScreenValidator::ScreenIsAvailable(DailyTaskScreen screen) {
              FeaturesLocker::IsUnlocked(Feature::WeeklyChallenges);
     case DailyTaskScreen::DailyChallengeScreen:
       return DailyChallengeManager::Instance() && FeaturesLocker::IsUnlocked(Feature::Events);
-    case DailyTaskScreen::WeeklyChallengeScreen: return bool(WeeklyChallengeManager::Instance());
+    case DailyTaskScreen::WeeklyChallengeScreen:
+      return WeeklyChallengeManager::Instance() && FeaturesLocker::IsUnlocked(Feature::WeeklyChallenges);
     default: return screen > DailyTaskScreen::None && screen <= DailyTaskScreen::GarageScreen;
   }
 }
@@ -62,8 +63,9 @@ DailyTaskScreen NewUserTasksScreenValidator::GetFallbackScreen(DailyTaskScreen s
 ScreenToGo NewUserTasksScreenValidator::GetScreenInfo(const std::vector<DailyTaskScreen>& screens) {
   for (DailyTaskScreen screen : screens)
     if (ScreenIsAvailable(screen)) return {screen, true};
-  if (screens.empty()) return {};
-  return {GetFallbackScreen(screens.back()), screens.back() != DailyTaskScreen::None};
+  if (screens.empty() || screens.back() == DailyTaskScreen::None) return {};
+  const DailyTaskScreen fallback = GetFallbackScreen(screens.back());
+  return {ScreenIsAvailable(fallback) ? fallback : GetFallbackScreen(fallback), true};
 }
 
 // The daily tasks are a part of the race pass, which is none of the screens that the configuration can name.

@@ -17,7 +17,7 @@ struct NewUserTasksScreenValidator {
   // The first of the screens that the player can use now, or else the fallback of the last one.
   static ScreenToGo GetScreenInfo(const std::vector<schema::DailyTaskScreen>& screens);
   static bool ScreenIsAvailable(schema::DailyTaskScreen screen);
-  // The event hub stands in for a challenge, and the garage for any other screen.
+  // The event hub stands in for a challenge, and the garage for any other screen, also for a locked hub.
   static schema::DailyTaskScreen GetFallbackScreen(schema::DailyTaskScreen screen);
 };
 

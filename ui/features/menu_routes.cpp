@@ -43,7 +43,9 @@ void MenuRoutes::OpenDailyTasks() { SeasonsScreen::Open(SeasonsScreen::Tab::Dail
 
 void MenuRoutes::OpenShopOnDailyReward() { ShopScreenWithTabs::Open(ShopScreens::CenteredOn::DailyReward); }
 
-void MenuRoutes::ShowEventHub() { EventHUBScreen::Open(); }
+void MenuRoutes::ShowEventHub() {
+  if (FeaturesLocker::IsUnlocked(Feature::Events)) EventHUBScreen::Open();
+}
 
 void MenuRoutes::ShowInboxMail() { InboxPopup::ShowMail(); }
 

@@ -1,6 +1,7 @@
 #include "ui/screens/inbox/deep_linking.h"
 
 #include "foundation/localization/localization.h"
+#include "meta/new_user_tasks/task_navigation.h"
 #include "platform/core/log.h"
 #include "schema/find_record.h"
 #include "schema/records.h"
@@ -48,6 +49,11 @@ class ShopScreenDeepLink : public ScreenDeepLink<ShopScreenWithTabs> {
 };
 
 class EventHubDeepLink : public ScreenDeepLink<EventHUBScreen> {
+  // The letter may come before the challenges are unlocked.
+  bool IsValid() const override {
+    return ScreenDeepLink::IsValid() &&
+           NewUserTasksScreenValidator::ScreenIsAvailable(schema::DailyTaskScreen::ChallengeHub);
+  }
   void DoUse() override { EventHUBScreen::ShowThroughDeepLink(); }
 };
 

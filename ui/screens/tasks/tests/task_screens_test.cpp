@@ -54,12 +54,15 @@ TEST_F(TaskScreensTest, TasksAdvanceByRacingAndAreClaimed) {
 // Racing in the campaign is what unlocks the challenge.
 TEST_F(TaskScreensTest, ATaskOfALockedChallengeLeadsToTheCampaign) {
   using enum schema::DailyTaskScreen;
-  const auto target = [] {
-    return NewUserTasksScreenValidator::GetScreenInfo({DailyChallengeScreen, CampaignActualScreen}).screen;
+  const auto target = [](std::vector<schema::DailyTaskScreen> screens) {
+    return NewUserTasksScreenValidator::GetScreenInfo(screens).screen;
   };
-  EXPECT_EQ(target(), DailyChallengeScreen);
+  EXPECT_EQ(target({DailyChallengeScreen, CampaignActualScreen}), DailyChallengeScreen);
+  Profile::Client().featureLocks.Edit() &= ~int(Feature::WeeklyChallenges);
+  EXPECT_EQ(target({WeeklyChallengeScreen}), ChallengeHub);
   Profile::Client().featureLocks.Edit() &= ~int(Feature::Events);
-  EXPECT_EQ(target(), CampaignActualScreen);
+  EXPECT_EQ(target({DailyChallengeScreen, CampaignActualScreen}), CampaignActualScreen);
+  EXPECT_EQ(target({WeeklyChallengeScreen}), GarageScreen);
 }
 
 TEST_F(TaskScreensTest, ThresholdsPayOnceAndTheLastGivesTheCar) {
