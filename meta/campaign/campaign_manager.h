@@ -57,6 +57,7 @@ class CampaignManager : public SingletonDontdestroy<CampaignManager>,
 
   // --- races: campaign_races.cpp. A callback runs only when the server has agreed or answered. ---
   const CampaignRacePtr& CurrentRace() const { return _currentRace; }  // being played, or played last
+  void ForgetCurrentRace();                                            // it was another account's
   void StartRace(const CampaignRacePtr& race, bool fromDeveloperMenu = false);
   void TryRestartRace(std::function<void()> onRestart);
   void EndCampaignRace(std::function<void()> onResult) override;

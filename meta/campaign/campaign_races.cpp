@@ -22,6 +22,12 @@ void CampaignManager::SetCurrentRace(const CampaignRacePtr& race) {
   _currentTier = _currentChapter ? _currentChapter->Tier() : nullptr;
 }
 
+void CampaignManager::ForgetCurrentRace() {
+  _currentRace = nullptr;
+  _currentChapter = nullptr;
+  _currentTier = nullptr;
+}
+
 void CampaignManager::StartRace(const CampaignRacePtr& race, bool fromDeveloperMenu) {
   raceStartedFromCampaignScreen = !fromDeveloperMenu;
   SetCurrentRace(race);

@@ -2,6 +2,7 @@
 
 #include "foundation/saves/local_saves.h"
 #include "foundation/scenes/loading_scene_manager.h"
+#include "meta/campaign/campaign_manager.h"
 #include "meta/collections/collections_manager.h"
 #include "meta/features/features_locker.h"
 #include "meta/leagues/league_manager.h"
@@ -75,6 +76,7 @@ void SettingsWarningPopup::OnAccountResetActions() {
   LeagueScreenV4::ForgetPlayer();
   FriendList::Clear();
   FriendGroup::Instance()->Clear();
+  CampaignManager::Instance()->ForgetCurrentRace();
   ServicesManager::GetDailyRewardService()->MarkUnchecked();
   ServicesManager::GetCollectionsManager()->Reset();
   ServicesManager::GetLootboxService()->Reset();
