@@ -30,7 +30,7 @@ class ParticleSystemRenderer : public Renderer {
   // Of the picture's height: a particle that faces the camera and would cover more grows fainter. 0: none does.
   float largestShare = 0;
   // A billboard that stands in the road is cut off along a straight line. So many of its sizes nearer to the camera, and
-  // as much smaller, it covers the same part of the picture whole.
+  // as much smaller, it covers the same part of the picture whole. Beyond one, it covers cars that should hide it, too.
   float nearer = 0;
 
   const Mesh* DrawnMesh() const override { return &_geometry; }
