@@ -141,7 +141,8 @@ TEST_F(Shop, SellsPacksAtTheirPriceAndLeadsOnWhenMoneyIsShort) {
   EXPECT_EQ(Wallet().steelTokens, left.steelTokens + 1);
 }
 
-TEST_F(Shop, SellsEachDealOnceAndThenGivesTheBonus) {
+TEST_F(Shop, SellsEachDealOnceAndThenGivesTheBonusUntilMidnight) {
+  EventCalendar calendar{EventCalendar::winterAnnounced};
   Start(Tab::DailyReward);
   const std::vector<DailyDeal> deals = ShopDailyPack::GetDailyPacks();
   ASSERT_TRUE(deals[0].IsFree());
@@ -167,7 +168,13 @@ TEST_F(Shop, SellsEachDealOnceAndThenGivesTheBonus) {
   }
   Press("ShopDailySpecialItem.buttonCollect");
   // What was drawn before decides whether several cars can use the parts or only one.
-  EXPECT_TRUE(ScreensByName::IsTop("CarSelectScreen") || ScreensByName::IsTop("ConversionPopup"));
+  if (ScreensByName::IsTop("CarSelectScreen")) Press("CarListCardView.button");
+  ASSERT_TRUE(ScreensByName::IsTop("ConversionPopup"));
+  calendar.MoveTo(EventCalendar::winterAnnounced + 1, std::chrono::seconds(1));
+  Pass(2);
+  Press("ConversionPopup.btnConvert");
+  EXPECT_EQ(Find("ToastNotification.label")->Get<Label>()->text, "This deal is over.");
+  EXPECT_TRUE(Stack().IsTop<ShopScreenWithTabs>());
 }
 
 TEST_F(Shop, RenewsDealsAtMidnightWithOneRequestAndSellsNoneOfYesterdays) {
