@@ -141,6 +141,10 @@ TEST_F(Inbox, EachLinkOfALetterOpensItsScreen) {
         std::make_shared<schema::Link>(schema::Link{.linkPrefabId = id, .paramPrefabId = param}));
   };
   EXPECT_FALSE(link("shopscreen", ""));
+  const auto unlocked = *Profile::Client().featureLocks;
+  Profile::Client().featureLocks.Edit() &= ~(int(Feature::Events) | int(Feature::WeeklyChallenges));
+  EXPECT_FALSE(link("EventHub", "")->IsValid());
+  Profile::Client().featureLocks = unlocked;
   link("UpgradeScreen", "gillrider_v01")->Use();
   EXPECT_EQ(UpgradeScreen::CurrentCarId(), schema::CarBaseId::Gillrider_V01);
   AwaitAndLeave<UpgradeScreen>();
