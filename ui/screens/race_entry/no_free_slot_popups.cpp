@@ -43,10 +43,11 @@ void ShowOfferedBox(const schema::TLootbox& box, Ref<Image> icon, Label& message
 
 // --- before the race ---
 
+// The result below takes the reward of its race first. It doesn't ask again.
 void NoFreeSlotBeforeRacePopup::OnRace() {
   AnimateOut([] {
-    LeagueScreenV4::GoToMatch(false);
     Close();
+    ScreenController::Instance().GetScreen<LeaguesRewardScreen_V2>()->PlayAgain();
   });
 }
 

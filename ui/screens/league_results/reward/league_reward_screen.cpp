@@ -262,12 +262,11 @@ void LeaguesRewardScreen_V2::PlayAgainPressed() {
 
 void LeaguesRewardScreen_V2::PlayAgain() {
   AnimateOut([this] {
-    if (LootboxStatus::HasFreeSlots() || IsInParty()) return StartNextRace();
+    if (LootboxStatus::HasFreeSlots() || IsInParty() ||
+        std::exchange(ServicesManager::GetPlayerStatsService()->isRaceRestarted, true))
+      return StartNextRace();
     ComeBack();
-    if (!std::exchange(ServicesManager::GetPlayerStatsService()->isRaceRestarted, true))
-      return NoFreeSlotBeforeRacePopup::Show();
-    LeagueScreenV4::GoToMatch(false);
-    Close();
+    NoFreeSlotBeforeRacePopup::Show();
   });
 }
 

@@ -2,6 +2,7 @@
 #include "foundation/time/unbiased_time.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/lootboxes/lootbox_status.h"
+#include "meta/mail/inbox_manager.h"
 #include "platform/canvas/canvas.h"
 #include "platform/controls/button.h"
 #include "race/net/u_network.h"
@@ -9,6 +10,8 @@
 #include "race/session/participants/player_context.h"
 #include "schema/types/ads.h"
 #include "schema/types/lootboxes.h"
+#include "schema/types/mail.h"
+#include "schema/types/mail_calls.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
@@ -290,6 +293,12 @@ TEST_F(LeagueResults, ABoxWithoutASlotIsOpenedForItsPrice) {
   AwaitScreen("NoFreeSlotBeforeRacePopup");
   Click("NoFreeSlotBeforeRacePopup.raceBtn");
   Await(ExampleRaces::FinishLeagueRace(Outcome::Win));
+  AwaitServer();
+  size_t letters = 0;
+  InboxManager::Utils::GetOnlineRaceReward().OnResult(
+      [&](const schema::TUnreadMailResponse& reply) { letters = reply.mails.size(); });
+  AwaitServer();
+  EXPECT_EQ(letters, 1u);  // that of the race before was taken
 }
 
 TEST_F(LeagueResults, WithTheServerAwayAtTheFinishThePlayerWaitsAndIsPaidOnce) {
