@@ -10,6 +10,7 @@
 
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/upward/tutorial_state.h"
+#include "meta/leagues/league_manager.h"
 #include "platform/core/application.h"
 #include "platform/core/format.h"
 #include "platform/core/time.h"
@@ -101,6 +102,7 @@ bool IsRaceOver(double) {
 }
 
 void StartOnlineRace() {
+  LeagueManager::Instance()->SetLeagueRaceStartTrophies(LeagueManager::Cups());
   LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::ClientGameLift, SceneName::NY_BIG);
 }
 

@@ -186,7 +186,8 @@ Routine LeagueManager::UpdateStatusAfterDelay() {
 // --- races ---
 
 int LeagueManager::LeagueRaceStartTrophies() const {
-  return Preferences::GetInteger(startTrophiesPreference);
+  if (Preferences::Has(startTrophiesPreference)) return Preferences::GetInteger(startTrophiesPreference);
+  return Cups() - int(*Profile::Server().league->lastTrophyChange);  // the race was driven on another device
 }
 
 void LeagueManager::SetLeagueRaceStartTrophies(int cups) { Preferences::Set(startTrophiesPreference, cups); }
