@@ -13,6 +13,7 @@
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "ui/framework/common/common_screens_manager.h"
+#include "ui/framework/screens/screen_controller.h"
 #include "ui/hud/controls/touch_buttons.h"
 #include "ui/hud/screen/hud_helpers.h"
 #include "ui/hud/screen/hud_screen.h"
@@ -120,8 +121,14 @@ void HUDPauseButton::UpdateCanvas() {
   canvas->SetActive(RaceEndController::IsGameStarted());
   if (!canvas->IsActive()) return;
   Notification<>& backKey = CommonScreensManager::Instance()->onAndroidBackPressed;
-  backKey.Remove(this, &HUDPauseButton::TogglePause);
-  backKey.Add(this, &HUDPauseButton::TogglePause);
+  backKey.Remove(this, &HUDPauseButton::OnBackKey);
+  backKey.Add(this, &HUDPauseButton::OnBackKey);
+}
+
+// A message above the race, say that it can't be started again, gets the key first.
+void HUDPauseButton::OnBackKey() const {
+  const ScreenController& screens = ScreenController::Instance();
+  screens.IsTop<HUDScreen>() ? TogglePause() : screens.Top()->HandleBackPressed({});
 }
 
 // Resuming shows the driving controls, so there is no pause after the finish. A pause whose race is about to start again

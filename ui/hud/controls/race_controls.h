@@ -85,6 +85,7 @@ class HUDPauseButton : public Component, public PointerDownHandler {
  private:
   bool HideIfUnwanted();
   void UpdateCanvas();
+  void OnBackKey() const;
   void TogglePause() const;
   void OnFocusChanged(bool hasFocus) const;
 };
