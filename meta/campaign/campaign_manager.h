@@ -88,7 +88,7 @@ class CampaignManager : public SingletonDontdestroy<CampaignManager>,
   CampaignRacePtr _currentRace;
   CampaignChapterPtr _currentChapter;
   CampaignTierPtr _currentTier;
-  std::function<void()> _onEndRaceResult, _onRestartCallback;
+  std::function<void()> _onEndRaceResult;
   bool _cheatRace = false;  // stays set
   bool _cheatWin = false;
 };

@@ -2,6 +2,7 @@
 #include "meta/campaign/campaign_manager.h"
 #include "meta/modes/mode_race.h"
 #include "meta/modes/race_report.h"
+#include "meta/modes/start_request.h"
 #include "meta/upward/fuel_popup.h"
 #include "race/session/definitions/race_event_utils.h"
 #include "schema/types/campaign.h"
@@ -29,25 +30,28 @@ void CampaignManager::ForgetCurrentRace() {
 }
 
 void CampaignManager::StartRace(const CampaignRacePtr& race, bool fromDeveloperMenu) {
+  if (StartRequest::Current().IsAwaited()) return;
   raceStartedFromCampaignScreen = !fromDeveloperMenu;
   SetCurrentRace(race);
-  BehindWaitPopup(server::CampaignStartRace(race->Id(), SelectedCarBaseId(), true))
-      .OnResult(this,
-                [this, race](const schema::TStartCampaignRaceResponse& reply) {
-                  LogInfo("CampaignManager: OnTryToStartRaceResponse: code = {0}", *reply.code);
-                  if (reply.code == TStartCampaignRaceCode::ok) {
-                    if (reply.serverProfile) SetServerHalf(reply.serverProfile);
-                    SetCurrentRace(race);
-                    StartRaceScene();
-                  } else if (reply.code == TStartCampaignRaceCode::no_tickets) {
-                    Upward<FuelPopupOpener>::Get().Open(true);
-                  } else {
-                    LogError("===> Can't start campaign race: {0}", *reply.code);
-                  }
-                })
-      .OnError([](const std::exception& error) {
-        LogError("[CAMPAIGN] CampaignManager: Can't start race: server returned {0}", FailureReason(error));
-      });
+  const auto send = [&] {
+    return BehindWaitPopup(server::CampaignStartRace(race->Id(), SelectedCarBaseId(), true))
+        .OnError([](const std::exception& error) {
+          LogError("[CAMPAIGN] CampaignManager: Can't start race: server returned {0}", FailureReason(error));
+        });
+  };
+  const auto onReply = [this, race](const schema::TStartCampaignRaceResponse& reply) {
+    LogInfo("CampaignManager: OnTryToStartRaceResponse: code = {0}", *reply.code);
+    if (reply.code == TStartCampaignRaceCode::ok) {
+      if (reply.serverProfile) SetServerHalf(reply.serverProfile);
+      SetCurrentRace(race);
+      StartRaceScene();
+    } else if (reply.code == TStartCampaignRaceCode::no_tickets) {
+      Upward<FuelPopupOpener>::Get().Open(true);
+    } else {
+      LogError("===> Can't start campaign race: {0}", *reply.code);
+    }
+  };
+  StartRequest::Current().Ask(this, race->Id(), send, onReply);
 }
 
 void CampaignManager::StartRaceScene() {
@@ -58,20 +62,10 @@ void CampaignManager::StartRaceScene() {
 
 void CampaignManager::TryRestartRace(std::function<void()> onRestart) {
   if (!_currentRace) return LogError("===> Can't restart campaign race: there is none");
-  if (_onRestartCallback) return;  // a second request would take the tickets twice
-  _onRestartCallback = std::move(onRestart);
-  server::CampaignStartRace(_currentRace->Id(), SelectedCarBaseId(), true)
-      .OnResult(this,
-                [this](const schema::TStartCampaignRaceResponse& reply) {
-                  if (reply.code != TStartCampaignRaceCode::ok) {
-                    LogError("===> Can't restart campaign race: {0}", *reply.code);
-                    _onRestartCallback = {};
-                    return;
-                  }
-                  if (reply.serverProfile) SetServerHalf(reply.serverProfile);
-                  InvokeOnce(_onRestartCallback);
-                })
-      .OnError(this, [this] { _onRestartCallback = {}; });
+  StartRequest::Current().AskAgain(
+      this, _currentRace->Id(), "===> Can't restart campaign race",
+      [this] { return server::CampaignStartRace(_currentRace->Id(), SelectedCarBaseId(), true); },
+      std::move(onRestart));
 }
 
 void CampaignManager::EndCampaignRace(std::function<void()> onResult) {

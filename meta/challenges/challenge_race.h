@@ -6,6 +6,7 @@
 
 #include "meta/modes/mode_race.h"
 #include "meta/modes/race_report.h"
+#include "meta/modes/start_request.h"
 #include "meta/upward/fuel_popup.h"
 #include "platform/core/log.h"
 #include "server/profile/server_half.h"
@@ -36,43 +37,33 @@ class ChallengeRace : public Living {
   virtual void StartRaceInternal() = 0;  // the server has agreed
   void Launch(std::shared_ptr<RaceEvent> race, schema::TRaceMode mode, std::string_view nameInGame);
 
-  template <class Reply>
-  void AwaitStart(const ServerCall<Reply>& call) {
-    BehindWaitPopup(call)
-        .OnResult(this,
-                  [this](const Reply& reply) {
-                    if (reply.state == schema::TGameEventStartRaceState::ok) {
-                      UsePartialHalf(reply);
-                      StartRaceInternal();
-                    } else if (reply.state == schema::TGameEventStartRaceState::no_tickets) {
-                      Upward<FuelPopupOpener>::Get().Open(true);
-                    } else {
-                      LogError("====> Can't start {0} challenge race: {1}", _names.lower, *reply.state);
-                      TellIfRaceHasEnded(reply.state);
-                    }
-                  })
-        .OnError(this, [this](const std::exception& error) {
-          LogError("{0} Can't start race: server returned {1}", _names.tag, FailureReason(error));
-        });
+  // `method` starts the race `id`.
+  template <class Method>
+  void AwaitStart(const Method& method, const std::string& id) {
+    const auto send = [&] {
+      return BehindWaitPopup(method({.eventId = id, .carId = SelectedCarBaseId()}))
+          .OnError(this, [this](const std::exception& error) {
+            LogError("{0} Can't start race: server returned {1}", _names.tag, FailureReason(error));
+          });
+    };
+    StartRequest::Current().Ask(this, id, send, [this](const auto& reply) {
+      if (reply.state == schema::TGameEventStartRaceState::ok) {
+        UsePartialHalf(reply);
+        StartRaceInternal();
+      } else if (reply.state == schema::TGameEventStartRaceState::no_tickets) {
+        Upward<FuelPopupOpener>::Get().Open(true);
+      } else {
+        LogError("====> Can't start {0} challenge race: {1}", _names.lower, *reply.state);
+        TellIfRaceHasEnded(reply.state);
+      }
+    });
   }
 
-  // `sendRequest` returns the call.
-  template <class SendRequest>
-  void AwaitRestart(SendRequest sendRequest, std::function<void()> onRestart) {
-    if (_onRestartCallback) return;  // a second request would take the tickets twice
-    _onRestartCallback = std::move(onRestart);
-    sendRequest()
-        .OnResult(this,
-                  [this](const auto& reply) {
-                    if (reply.state != schema::TGameEventStartRaceState::ok) {
-                      LogError("{0} Can't restart race: {1}", _names.tag, *reply.state);
-                      _onRestartCallback = {};
-                      return;
-                    }
-                    UsePartialHalf(reply);
-                    InvokeOnce(_onRestartCallback);
-                  })
-        .OnError(this, [this] { _onRestartCallback = {}; });
+  template <class Method>
+  void AwaitRestart(const Method& method, const std::string& id, std::function<void()> onRestart) {
+    StartRequest::Current().AskAgain(
+        this, id, Format("{0} Can't restart race", _names.tag),
+        [&] { return method({.eventId = id, .carId = SelectedCarBaseId()}); }, std::move(onRestart));
   }
 
   void BeginEnd(std::function<void()> onResult);
@@ -102,7 +93,6 @@ class ChallengeRace : public Living {
 
   Names _names;
   std::shared_ptr<RaceEvent> _currentRaceEvent;
-  std::function<void()> _onRestartCallback;
 };
 
 }  // namespace zr

@@ -132,13 +132,13 @@ DailyRacePtr DailyChallengeManager::GetRaceByClassAndDifficulty(schema::CarClass
 // --- races ---
 
 void DailyChallengeManager::StartRace(const DailyRacePtr& race) {
-  if (!race) return;
+  if (!race || StartRequest::Current().IsAwaited()) return;
   _currentRace = std::make_unique<DailyChallengeRaceNormal>(race);
   _currentRace->StartRace();
 }
 
 void DailyChallengeManager::StartTutorialRace(const DailyRacePtr& race) {
-  if (!race) return;
+  if (!race || StartRequest::Current().IsAwaited()) return;
   _currentRace = std::make_unique<DailyChallengeRaceTutorial>(race);
   _currentRace->StartRace();
 }

@@ -22,9 +22,7 @@ bool DailyChallengeRaceNormal::IsOnOffer() const {
   return DailyChallengeManager::Instance()->IsOnOffer(_currentRace->Class());
 }
 
-void DailyChallengeRaceNormal::StartRace() {
-  AwaitStart(server::DailyChallengeStartRace({.eventId = _currentRace->id, .carId = SelectedCarBaseId()}));
-}
+void DailyChallengeRaceNormal::StartRace() { AwaitStart(server::DailyChallengeStartRace, _currentRace->id); }
 
 void DailyChallengeRaceNormal::StartRaceInternal() {
   const schema::TGameEventPrefab& record = *_currentRace->gameEventPrefab;
@@ -33,11 +31,7 @@ void DailyChallengeRaceNormal::StartRaceInternal() {
 }
 
 void DailyChallengeRaceNormal::Restart(std::function<void()> onRestart) {
-  AwaitRestart(
-      [this] {
-        return server::DailyChallengeStartRace({.eventId = _currentRace->id, .carId = SelectedCarBaseId()});
-      },
-      std::move(onRestart));
+  AwaitRestart(server::DailyChallengeStartRace, _currentRace->id, std::move(onRestart));
 }
 
 void DailyChallengeRaceNormal::EndRace(std::function<void()> onResult) {
@@ -55,19 +49,16 @@ void DailyChallengeRaceNormal::EndRace(std::function<void()> onResult) {
 }
 
 void DailyChallengeRaceTutorial::StartRace() {
-  const auto call =
-      server::DailyChallengeStartTutorialRace({.eventId = _currentRace->id, .carId = SelectedCarBaseId()});
-  AwaitStart(call);
-  call.OnResult(this, [] { DailyChallengeManager::Instance()->GetStateFromServer(); });
+  const auto start = [this](schema::TDailyChallengeStartTutorialRaceRequest request) {
+    return server::DailyChallengeStartTutorialRace(std::move(request)).OnResult(this, [] {
+      DailyChallengeManager::Instance()->GetStateFromServer();
+    });
+  };
+  AwaitStart(start, _currentRace->id);
 }
 
 void DailyChallengeRaceTutorial::Restart(std::function<void()> onRestart) {
-  AwaitRestart(
-      [this] {
-        return server::DailyChallengeStartTutorialRace(
-            {.eventId = _currentRace->id, .carId = SelectedCarBaseId()});
-      },
-      std::move(onRestart));
+  AwaitRestart(server::DailyChallengeStartTutorialRace, _currentRace->id, std::move(onRestart));
 }
 
 int DailyChallengeRaceTutorial::CostInTickets() const {

@@ -131,6 +131,7 @@ std::string WeeklyChallengeManager::StartedRaceName() const {
 
 void WeeklyChallengeManager::StartRace() {
   if (!_todayRace) return LogError("====> Can't start weekly challenge race: there is none today");
+  if (StartRequest::Current().IsAwaited()) return;
   _activeRace = std::make_unique<WeeklyChallengeRaceNormal>(_todayRace);
   _activeRace->StartRace();
 }

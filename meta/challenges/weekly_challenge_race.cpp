@@ -14,7 +14,7 @@ WeeklyChallengeRaceNormal::WeeklyChallengeRaceNormal(GameEventPtr race)
     : ChallengeRace({"[WeeklyChallenges]", "weekly", "Weekly"}), _currentRace(std::move(race)) {}
 
 void WeeklyChallengeRaceNormal::StartRace() {
-  AwaitStart(server::WeeklyChallengeStartRace({.eventId = _currentRace->Id(), .carId = SelectedCarBaseId()}));
+  AwaitStart(server::WeeklyChallengeStartRace, _currentRace->Id());
 }
 
 void WeeklyChallengeRaceNormal::StartRaceInternal() {
@@ -24,12 +24,7 @@ void WeeklyChallengeRaceNormal::StartRaceInternal() {
 }
 
 void WeeklyChallengeRaceNormal::Restart(std::function<void()> onRestart) {
-  AwaitRestart(
-      [this] {
-        return server::WeeklyChallengeStartRace(
-            {.eventId = _currentRace->Id(), .carId = SelectedCarBaseId()});
-      },
-      std::move(onRestart));
+  AwaitRestart(server::WeeklyChallengeStartRace, _currentRace->Id(), std::move(onRestart));
 }
 
 void WeeklyChallengeRaceNormal::EndRace(std::function<void()> onResult) {

@@ -7,6 +7,7 @@
 #include "meta/events/rewards_list.h"
 #include "meta/modes/mode_race.h"
 #include "meta/modes/race_report.h"
+#include "meta/modes/start_request.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "meta/upward/fuel_popup.h"
 #include "race/session/definitions/race_event_utils.h"
@@ -84,9 +85,11 @@ bool GameEventsManager::IsTutorialEventRace(const GameEventPtr& event) {
 // --- starting ---
 
 void GameEventsManager::TryToStartRace(GameEventPtr event) {
+  if (StartRequest::Current().IsAwaited()) return;
   _currentEvent = std::move(event);
-  BehindWaitPopup(RequestEventStart(*_currentEvent))
-      .OnResult(this, [this](const schema::TGameEventStartRaceResponse& reply) {
+  StartRequest::Current().Ask(
+      this, _currentEvent->Id(), [this] { return BehindWaitPopup(RequestEventStart(*_currentEvent)); },
+      [this](const schema::TGameEventStartRaceResponse& reply) {
         if (reply.state == schema::TGameEventStartRaceState::ok) {
           if (reply.serverProfile) SetServerHalf(reply.serverProfile);
           StartRace();
@@ -107,20 +110,9 @@ void GameEventsManager::StartRace() {
 
 void GameEventsManager::TryToRestartRace(std::function<void()> onRestart) {
   if (!_currentEvent) return LogError("===> Can't restart event race: there is none");
-  if (_onRestartCallback) return;  // a second request would take the tickets twice
-  _onRestartCallback = std::move(onRestart);
-  RequestEventStart(*_currentEvent)
-      .OnResult(this,
-                [this](const schema::TGameEventStartRaceResponse& reply) {
-                  if (reply.state != schema::TGameEventStartRaceState::ok) {
-                    LogError("===> Can't restart event race: {0}", *reply.state);
-                    _onRestartCallback = {};
-                    return;
-                  }
-                  if (reply.serverProfile) SetServerHalf(reply.serverProfile);
-                  InvokeOnce(_onRestartCallback);
-                })
-      .OnError(this, [this] { _onRestartCallback = {}; });
+  StartRequest::Current().AskAgain(
+      this, _currentEvent->Id(), "===> Can't restart event race",
+      [this] { return RequestEventStart(*_currentEvent); }, std::move(onRestart));
 }
 
 // --- ending ---

@@ -98,7 +98,7 @@ class GameEventsManager : public SingletonDontdestroy<GameEventsManager>, public
 
   GameEventList _activeEvents;
   GameEventPtr _currentEvent;
-  std::function<void()> _onResultCallback, _onRestartCallback;
+  std::function<void()> _onResultCallback;
   std::shared_ptr<schema::TGameEventEndRaceResponse> _endEventRaceResponse;
   std::shared_ptr<schema::TChampionshipEventEndRaceResponse> _endChampEventRaceResponse;
   int _raceRewardInVaziruru = 0;

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "foundation/upward/game_server_link.h"
+#include "meta/modes/start_request.h"
 #include "server/calls/race_calls.h"
 #include "services/upward/task_toasts.h"
 
@@ -22,6 +23,7 @@ template <class Method, class Handler>
 ServerCall<typename Method::Response> ReportRace(const Method& method, typename Method::Request request,
                                                  const Living* owner, Handler onReply) {
   if (!request.tasksResult) request.tasksResult = server::GetOwnTasksResult();  // the next scene forgets them
+  StartRequest::Current().Withdraw();
   const ServerCall<typename Method::Response> call = method(request);
   call.OnResult(owner, onReply).OnError(owner, [=](const std::exception& error) {
     // Such as a race of an event that ended while the player paused for hours.

@@ -19,6 +19,8 @@ struct OpenRace {
   4: optional i32 startedAt,  // Unix time in seconds
   5: optional string track,  // of ShortestRace
   6: optional bool isLesson,  // of the daily challenge, and free
+  7: optional i32 tickets,  // paid for the start
+  8: optional i32 earlierStart,  // of the run that this one has replaced; 0 when none was open
 }
 
 // What a video after the last race adds.

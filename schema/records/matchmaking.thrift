@@ -138,6 +138,12 @@ struct LeagueRankBotMatching {
   11: optional i32 tier5Max,
 }
 
+// Takes back a start that nobody waits for any more.
+struct TTimeoutOfflineStartRaceRequest {
+  1: optional string raceId,
+  2: optional bool isDriving,  // in the run that it was to replace
+}
+
 struct TOfflineLeagueEndRaceRequest {
   1: optional string raceId,
   2: optional i32 averageWinnersRating,

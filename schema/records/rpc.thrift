@@ -113,7 +113,7 @@ enum TRpcMethod {
   check_daily_login = 115 (request = "TDummyStruct", response = "TUnreadMailResponse"),
   open_auxiliary_lootbox = 116 (request = "TPickUpLootboxRequest", response = "TPickUpLootboxResponse"),
   use_promo_code = 117 (request = "TPromoCodeRewardRequest", response = "TPromoCodeRewardResponse"),
-  timeout_offline_start_race = 118,
+  timeout_offline_start_race = 118 (request = "TTimeoutOfflineStartRaceRequest", response = "TProfileResponse"),
   online_races_enabled = 119 (request = "TDummyStruct", response = "TOnlineRacesEnabledResponse"),
   start_league_race = 120 (request = "TStartLeagueRaceRequest", response = "TStartLeagueRaceResponse"),
   pick_up_league_daily_reward = 121 (request = "TPickUpLeagueDailyRewardRequest", response = "TPickUpLeagueDailyRewardResponse"),

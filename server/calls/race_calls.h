@@ -25,6 +25,9 @@ struct WithCurrentCar {
   static void Prepare(auto& request) { request.carId = CurrentCarBaseId(); }
 };
 
+// Gives back the tickets of a start whose answer the player hasn't waited for. See StartRequest.
+inline constexpr ServerMethod<TRpcMethod::timeout_offline_start_race, UseServerHalf> WithdrawRaceStart;
+
 // --- campaign ---
 inline constexpr ServerMethod<TRpcMethod::get_campaign_progress> GetCampaignProgress;
 // A race whose repetitions are limited is asked for in the new form.

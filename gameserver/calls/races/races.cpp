@@ -5,10 +5,13 @@
 
 #include "foundation/containers/lists.h"
 #include "gameserver/calls/progress/tasks.h"
+#include "gameserver/core/handlers.h"
 #include "gameserver/goods/garage.h"
+#include "gameserver/goods/tickets.h"
 #include "schema/enumerations/cars.h"
 #include "schema/enumerations/collections.h"
 #include "schema/enumerations/common.h"
+#include "schema/types/matchmaking.h"
 #include "server/rules/race_goals.h"
 
 namespace zr {
@@ -31,13 +34,35 @@ double MostSecondsPassed(const Player& player) {
   return passed < 0 ? std::numeric_limits<double>::infinity() : passed + 1;  // the clock was put back
 }
 
+// The answer to a start came when the player had given up waiting. He gets the tickets back, and the run that he drives
+// counts as if it had never been replaced. Nothing happens when the start never arrived or was withdrawn before.
+void WithdrawStart(Player& player, const schema::TTimeoutOfflineStartRaceRequest& request) {
+  schema::OpenRace& race = player.ledger.openRace.Edit();
+  const int32_t earlierStart = race.earlierStart;
+  if (race.id != request.raceId || (request.isDriving && earlierStart == 0)) return;
+  ChangeTickets(player, race.tickets);
+  if (earlierStart == 0) return player.ledger.openRace.Clear();
+  race.startedAt = earlierStart;
+  race.tickets = race.earlierStart = 0;
+}
+
+[[maybe_unused]] const bool startCalls[] = {
+    Answer<schema::TRpcMethod::timeout_offline_start_race, WithdrawStart>(),
+};
+
 }  // namespace
 
 bool OpenRace(Player& player, RaceKind kind, const std::string& id, const std::string& track,
               schema::CarBaseId car, int tickets) {
   if (!Charge(player, {Amount(schema::TCashType::Ticket, tickets)})) return false;
-  player.ledger.openRace = schema::OpenRace{
-      .kind = int32_t(kind), .id = id, .car = car, .startedAt = player.timestamp, .track = track};
+  player.ledger.openRace =
+      schema::OpenRace{.kind = int32_t(kind),
+                       .id = id,
+                       .car = car,
+                       .startedAt = player.timestamp,
+                       .track = track,
+                       .tickets = tickets,
+                       .earlierStart = IsRaceOpen(player, kind, id) ? *player.ledger.openRace->startedAt : 0};
   return true;
 }
 

@@ -68,8 +68,10 @@ void GetWeeklyChallengeState(Player& player, schema::TGetWeeklyChallengeStateRes
 
 TGameEventStartRaceState StartWeeklyRace(Player& player,
                                          const schema::TWeeklyChallengeStartRaceRequest& request) {
-  player.ledger.openRace.Clear();
+  const auto openRace = player.ledger.openRace;
+  player.ledger.openRace.Clear();  // or the old week goes on
   RenewWeeklyChallenge(player);
+  player.ledger.openRace = openRace;
   auto race = WeeklyRaceOf(player, player.today);
   if (!race || race->id != request.eventId) return TGameEventStartRaceState::event_not_active;
   return OpenEventRace(player, RaceKind::WeeklyChallenge, race->id, *race, request.carId);

@@ -1,18 +1,38 @@
 #include "ui/framework/popups/restart_request.h"
 
+#include "meta/modes/start_request.h"
 #include "server/facade/network_service_manager.h"
 #include "ui/framework/popups/message_box.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {
 
+namespace {
+
+// Ends with the routine, also when that is stopped because the player has left.
+struct RestartWait {
+  Ref<BaseScreen> screen;
+
+  explicit RestartWait(const Ref<BaseScreen>& screen) : screen(screen) { screen->SetAcceptInput(false); }
+  ~RestartWait() {
+    StartRequest::Current().GiveUp();
+    if (screen && !StartRequest::Current().IsGranted()) screen->SetAcceptInput(true);
+  }
+};
+
+}  // namespace
+
 Routine AwaitRestart(Ref<BaseScreen> screen) {
-  screen->SetAcceptInput(false);
-  co_await NextFrame();
-  co_await While(NetworkServiceManager::IsAwaitingServer);
-  screen->SetAcceptInput(true);
-  if (!NetworkServiceManager::Instance()->IsDisconnected())
-    MessageBox::Open("This race can't be started again today.");
+  {
+    const RestartWait wait(screen);
+    co_await NextFrame();
+    co_await While([] {
+      return StartRequest::Current().IsAwaited() && !NetworkServiceManager::Instance()->IsDisconnected();
+    });
+  }
+  MessageBox::Open(StartRequest::Current().IsRefused()
+                       ? "This race can't be started again today."
+                       : "The game can't reach its server. Check your connection and try again.");
 }
 
 }  // namespace zr

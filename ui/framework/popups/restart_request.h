@@ -8,8 +8,8 @@ namespace zr {
 class BaseScreen;
 
 // To be run by a screen of a race that asks the server to start that race again: takes no input on `screen` until the
-// answer, because every request costs tickets. The restart ends the routine with its screen. Whoever is still there was
-// refused, say because the day is over, and is told so.
+// answer. The restart ends the routine with its screen. Whoever is still there is told that the server has refused, say
+// because the day is over, or that it can't be reached; then the wish is given up.
 Routine AwaitRestart(Ref<BaseScreen> screen);
 
 }  // namespace zr

@@ -13,9 +13,7 @@
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/scene/race.h"
 #include "race/session/scoring/race_stats.h"
-#include "server/facade/network_service_manager.h"
 #include "sound/sound_manager.h"
-#include "ui/framework/popups/message_box.h"
 #include "ui/framework/popups/restart_request.h"
 #include "ui/framework/screens/screen_controller.h"
 #include "ui/hud/controls/pause_popup_views.h"
@@ -36,7 +34,7 @@ void PausePopup::OnDisabled() {
 }
 
 void PausePopup::OnFrame() {
-  if (!HUDScreen::Instance()->AcceptInput()) return;
+  if (!HUDScreen::Instance()->AcceptInput() || !ScreenController::Instance().IsTop<HUDScreen>()) return;
   if (Input::WentDown(Key::Enter)) view->backgroundView->continueBtn->Click();
 }
 
@@ -79,8 +77,6 @@ void PausePopup::OnRestart() {
 // A paused race goes on without the game server, but can't start anew.
 Routine PausePopup::AwaitAnswer() {
   co_await AwaitRestart(HUDScreen::Instance());
-  if (NetworkServiceManager::Instance()->IsDisconnected())
-    MessageBox::Open("The game can't reach its server. Check your connection and try again.");
   Repaint();
 }
 

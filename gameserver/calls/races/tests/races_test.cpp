@@ -519,6 +519,34 @@ TEST_F(RacesTest, ARaceIsPaidOnceItCanHaveBeenDrivenHoweverLateItIsReported) {
   player->Refused<TRpcMethod::claim_race_ad_rewards>({.raceId = "daily_muscle_1"}, "no_race_reward");
 }
 
+TEST_F(RacesTest, AStartThatNobodyWaitsForAnyMoreIsTakenBackOnce) {
+  player->Cheat({"Ticket#10"});
+  isForDevelopers = false;
+  Start();
+  player = Join(player.get());
+  const auto start = [&] {
+    player->Do<TRpcMethod::campaign_start_race>({.raceId = "race_1_1", .carBaseId = firstCar});
+  };
+  const auto withdraw = [&](bool isDriving) {
+    player->Do<TRpcMethod::timeout_offline_start_race>({.raceId = "race_1_1", .isDriving = isDriving});
+  };
+  start();
+  const int tickets = player->Tickets();
+  withdraw(true);  // a restart that never arrived
+  Pass(std::chrono::seconds(70));
+  start();
+  EXPECT_EQ(player->Tickets(), tickets - 1);
+  for (int i = 0; i < 2; ++i) withdraw(true);
+  EXPECT_EQ(player->Tickets(), tickets);
+  // The first run goes on: it has taken long enough.
+  EXPECT_TRUE(player->Do<TRpcMethod::campaign_end_race>(Finish("race_1_1", 1)).oneStarReached);
+
+  start();
+  for (int i = 0; i < 2; ++i) withdraw(false);
+  EXPECT_EQ(player->Tickets(), tickets);
+  player->Refused<TRpcMethod::campaign_end_race>(Finish("race_1_1", 1), "race_locked");
+}
+
 // Rounds of two weeks belong to the winter event or to the seasonal one, by the month in which they begin.
 TEST_F(RacesTest, AYearLongEachLimitedEventsRaceRunsOnlyWithItsEvent) {
   const std::set<unsigned> winterMonths = {11, 12, 1, 2, 4, 6, 8};

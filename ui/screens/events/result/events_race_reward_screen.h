@@ -46,6 +46,7 @@ class EventsRaceRewardScreen : public ChallengeResultScreen<EventsRaceRewardScre
 
  private:
   void OnBackKey() override { OnNext(); }
+  void OnNotRestarted() override { SetRestartInteractable(true); }
   void OnAdSuccessShown(AdsManager::Done done) override;
 
   static int OpenRewardsCount();

@@ -41,9 +41,10 @@ class RaceResultScreen : public SimpleScreen<T> {
 
   // The continuation for the manager's request to restart.
   std::function<void()> AwaitRestart() {
-    this->StartRoutine(zr::AwaitRestart(*this));
+    this->StartRoutine(WaitForRestart());
     return LateCallback<>(this, [this] { Restart(); });
   }
+  virtual void OnNotRestarted() {}  // the player has been told why
 
   void Restart() {
     this->Object().SetActive(false);
@@ -53,6 +54,11 @@ class RaceResultScreen : public SimpleScreen<T> {
   }
 
  private:
+  Routine WaitForRestart() {
+    co_await zr::AwaitRestart(*this);
+    OnNotRestarted();
+  }
+
   void RouteBackKey() {
     const Ref<BaseScreen> top = ScreenController::Instance().Top();
     if (!top || !top->AcceptInput() || WaitPopupScreen::IsActive()) return;

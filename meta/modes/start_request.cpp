@@ -1,0 +1,57 @@
+#include "meta/modes/start_request.h"
+
+#include "foundation/upward/current_race.h"
+#include "foundation/upward/game_server_link.h"
+#include "meta/modes/race_report.h"
+#include "platform/core/world_state.h"
+#include "platform/scene/world.h"
+#include "schema/types/sync.h"
+#include "server/calls/race_calls.h"
+
+namespace zr {
+
+StartRequest& StartRequest::Current() { return WorldState<StartRequest>(); }
+
+StartRequest::StartRequest() {
+  GameServerLink::onSyncSuccess.Add(this, &StartRequest::Withdraw);
+  World::Current().onActiveSceneChanged.Add(this, [this](Scene&) { GiveUp(); });
+}
+
+// Whoever waits for a race in the garage may wait for the connection, too. A paused race goes on without it.
+bool StartRequest::CanAskAgain() {
+  if (IsAwaited()) return false;
+  const bool isConnected = NetworkServiceManager::Instance()->IsClientConnected();
+  if (!isConnected) _state = State::Lost;
+  return isConnected;
+}
+
+void StartRequest::Begin(const std::string& raceId) {
+  Withdraw();
+  _state = State::Awaited;
+  _number++;
+  _start = {.raceId = raceId, .isDriving = Upward<CurrentRace>::Get().IsRaceActive()};
+}
+
+void StartRequest::GiveUp() {
+  if (IsAwaited()) _endCall(ClientException(ClientException::Code::Close));
+}
+
+// The server may have carried out a call that has failed here, or may still do so.
+void StartRequest::Lose() {
+  _state = State::Lost;
+  _startInVain = _start;
+  Withdraw();
+}
+
+void StartRequest::Withdraw() {
+  if (!_startInVain || std::exchange(_isWithdrawing, true)) return;
+  server::WithdrawRaceStart(*_startInVain)
+      .OnResult(this, [this] { _startInVain.reset(); })
+      .OnError(this,
+               [this](const std::exception& error) {
+                 if (!MayStillCount(error)) _startInVain.reset();
+               })
+      .OnComplete(this, [this] { _isWithdrawing = false; });
+}
+
+}  // namespace zr
