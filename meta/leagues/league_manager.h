@@ -90,8 +90,8 @@ class LeagueManager : public SingletonDontdestroy<LeagueManager>, public LeagueS
   // Of the last league race, also when the game was closed during it.
   int LeagueRaceStartTrophies() const override;
   void SetLeagueRaceStartTrophies(int cups);
-  static bool
-  CanRestoreTrophies();  // what the last race has cost; the game server does it for some minutes only
+  // What the last race has cost; the game server gives it back for some minutes only.
+  static bool CanRestoreTrophies();
 
   void StartLeagueRace();  // searches an online race and joins it
   bool IsLeagueRaceStarted() const { return !_currentRaceToken.empty(); }
