@@ -214,6 +214,7 @@ void Participant::AddGateScore(int points) {
 // --- what its car does ---
 
 void Participant::OnCarWrecked() {
+  StopWallCollision();  // nobody reports the end of a wreck's contact
   if (_isInDrift) FinishDrift();
   if (!isNotPlayable && !isRaceEnded) RaceStats::AddStatsForCar(id, RaceStatsType::Destroyed);
 }

@@ -42,6 +42,12 @@ TEST_F(Participants, TurnWhatTheirCarDoesIntoStatistics) {
     player.StopWallCollision();
   }
   EXPECT_EQ(Count(RaceStatsType::WallCollisions), 1);
+  player.StartWallCollision();
+  Frames(60);
+  player.OnCarWrecked();  // which ends the scraping
+  Frames(180);
+  player.StopWallCollision();
+  EXPECT_EQ(Count(RaceStatsType::WallCollisions), 2);
 
   player.StartJump();
   player.AddJumpTime(1.5f);
