@@ -2,12 +2,14 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/time/coroutine_starter.h"
+#include "platform/physics/physics.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/controller/car_controller_utils.h"
 #include "race/car/controller/car_layers.h"
 #include "race/car/input/car_player_input.h"
 #include "race/car/processor/car_network_processor.h"
 #include "race/car/state/car_units.h"
+#include "race/gameplay/collidables/wall.h"
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
@@ -46,6 +48,14 @@ Ref<CarController> LeaderCar() {
   return car && RoadPositionStatic::IsValid(car->RoadState()) ? car : nullptr;
 }
 
+// Metres to the wall on that side.
+float RoomBeside(const CarController& car, const Vec3& side) {
+  constexpr float farEnough = 30;
+  RayHit hit;
+  const Ray ray{car.Object().Position() + Vec3::Up(), side};
+  return PhysicsWorld::Main().RayCast(ray, farEnough, Wall::LayerMask(), hit) ? hit.distance : farEnough;
+}
+
 bool IsLivingCar(Ref<CarController> car) {
   return car && car->IsActiveAndEnabled() && car->Destructible()->IsAlive();
 }
@@ -71,6 +81,8 @@ void RaceEndEffectProcessor::AddFinishingCar(CarController& car) {
   if (!car.IsPlayer()) return;
   if (const Ref<CarPlayerInput> input = CarController::PlayerInput()) input->SetEnabled(false);
   _currentCar = car;
+  const Vec3 right = car.GetRoadSample().right;
+  _swing = RoomBeside(car, -right) < RoomBeside(car, right) ? -1 : 1;
   // A car that has just respawned waits for the race server's first correction to be shown, and none comes any more.
   CarControllerUtils::ShowCarVisualOnRespawn(car);
 }
@@ -177,7 +189,7 @@ void RaceEndEffectProcessor::AnimateCamera() {
   } else if (!isFinishing || time >= 1 || (!_currentCar->IsHumanPlayer() && time >= 0.25f)) {
     FollowLeader();
   } else if (RaceCameras& cameras = Upward<RaceCameras>::Get(); cameras.IsMainCamera()) {
-    cameras.SetMainCameraAdditives(horizontalRotationOverTimeNormalized.Evaluate(time),
+    cameras.SetMainCameraAdditives(_swing * horizontalRotationOverTimeNormalized.Evaluate(time),
                                    offsetOverTimeNormalized.Evaluate(time),
                                    verticalRotationOverTimeNormalized.Evaluate(time));
   }

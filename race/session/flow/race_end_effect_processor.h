@@ -55,6 +55,7 @@ class RaceEndEffectProcessor {
   std::vector<CarData> _finishingCars;
   std::vector<Ref<Participant>> _finishedParticipants;
   Ref<CarController> _currentCar;  // that the camera follows
+  float _swing = 1;                // 1 if the camera swings round its left side, -1 the right one
   bool _finished = false;          // the sequences were cut short
   double _lastTimeCameraOrientation = 0;
 };

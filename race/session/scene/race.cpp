@@ -111,13 +111,15 @@ void Race::StartRace() {
     profile->UpdateStatsOnRaceStart();
 }
 
-// Without a spectator camera the current one stays.
+// Without a spectator camera the race's own shows on, also when a crash camera had taken its place.
 void Race::Pause() {
   _state = State::Pause;
   Upward<CrashCameras>::Get().Deactivate();
   if (const Ref<SceneObject> spectator = AtRandom(spectatorCameras)) {
     SetActiveSafe(std::exchange(_currentSpectatorCamera, spectator), false);
     SwitchCamera(Upward<RaceCameras>::Get().CurrentCameraObject(), spectator);
+  } else {
+    SetActiveSafe(Upward<RaceCameras>::Get().CurrentCameraObject(), true);
   }
   MusicManager::Switch(MusicType::MenuTheme);
   onSwitchStateToPause.SafetyInvoke();

@@ -55,10 +55,6 @@ void RaceCourse::OnCreated() {
   RaceEndCollider& finish = AddFinishLine(places, finishLines);
 
   course.SetActive(true);
-  if (finishView) {
-    const Vec3 eye = places.finish.position + places.finish.rotation * Vec3{places.finishWidth / 3, 5, 24};
-    finishView->SetPose(eye, Quat::LookAlong(places.finish.position - eye));
-  }
   Race::Instance()->modeSettings.push_back(
       {.trackCodeName = trackCodeName, .startGroup = grid, .finishCollider = finish});
 }
@@ -66,7 +62,6 @@ void RaceCourse::OnCreated() {
 void RaceCourse::Describe(FieldTable& table) {
   table.Field("trackCodeName", &RaceCourse::trackCodeName)
       .Field("playerGridPlace", &RaceCourse::playerGridPlace);
-  table.Field("finishView", &RaceCourse::finishView);
 }
 
 template struct Registered<RouteChoice>;

@@ -11,8 +11,7 @@ namespace zr {
 class RaceCourse : public Component {
  public:
   std::string trackCodeName;
-  Ref<SceneObject> finishView;  // is placed to look at the finish line
-  int playerGridPlace = 5;      // 1 is the front of the grid
+  int playerGridPlace = 5;  // 1 is the front of the grid
 
   void OnCreated() override;
   static void Describe(FieldTable& table);

@@ -4,7 +4,10 @@
 #include "graphics/cameras/car_camera.h"
 #include "graphics/cameras/car_cameras_asset.h"
 #include "platform/core/time.h"
+#include "platform/physics/physics.h"
 #include "race/car/state/car_persistent_state.h"
+#include "race/car/state/car_state.h"
+#include "race/gameplay/collidables/wall.h"
 #include "race/net/session/race_network_link.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_collider.h"
@@ -86,14 +89,45 @@ TEST_F(RaceFlow, CountsDownRacesFinishesAndHandsTheResultOverOnce) {
   EXPECT_EQ(*Profile::Client().stats->leagueWins, Player().positionOnFinish < 5 ? 1 : 0);
 }
 
+TEST_F(RaceFlow, NoWallComesBetweenTheFinishedCarAndItsCamera) {
+  for (const float side : {-1.0f, 1.0f}) {
+    ASSERT_NO_FATAL_FAILURE(Start("race_cup"));
+    RunUntil(3);
+    const RoadPositionStatic::Sample road = PlayerContext::Car()->GetRoadSample();
+    const auto wallBetween = [](const Vec3& from, const Vec3& to) {
+      RayHit hit;
+      return PhysicsWorld::Main().RayCast({from, Normalized(to - from)}, Distance(from, to),
+                                          Wall::LayerMask(), hit)
+                 ? std::optional(hit.distance)
+                 : std::nullopt;
+    };
+    const Vec3 start = road.position + road.up;
+    const std::optional<float> room = wallBetween(start, start + road.right * (side * 50));
+    ASSERT_TRUE(room);
+    Race::ResetClientCar(Player(), start + road.right * (side * (*room - 2)), Quat::LookAlong(road.forward));
+    PlayerContext::Car()->State().physics.forwardSpeed = 40;
+    CrossTheLine(Player());
+    for (const double end = Time::Now() + 2; Time::Now() < end; Frames(1))
+      ASSERT_FALSE(wallBetween(PlayerContext::Car()->Object().Position() + Vec3::Up(),
+                               CarCamerasAsset::CurrentCamera()->Object().Position()))
+          << side;
+  }
+}
+
 TEST_F(RaceFlow, APauseKeepsOpponentsAndClocks) {
   Start("gate_time_cup_MP");
   RunUntil(2);
   const std::vector<ParticipantPtr> opponents = Opponents();
   const float teamTime = RaceScoreManager::Instance()->Team1Time();
+  const Ref<SceneObject> camera = &CarCamerasAsset::CurrentCamera()->Object();
+  camera->SetActive(false);  // a crash camera shows the car
   Race::Instance()->Pause();
-  EXPECT_FALSE(CarCamerasAsset::CurrentCamera()->IsActiveAndEnabled());
-  EXPECT_TRUE(Race::Instance()->spectatorCameras.front()->IsActive());
+  EXPECT_TRUE(camera->IsActive());
+  Ref<SceneObject> spectator = SceneObject::Create("spectator");
+  Race::Instance()->spectatorCameras = {spectator};
+  Race::Instance()->Pause();
+  EXPECT_FALSE(camera->IsActive());
+  EXPECT_TRUE(spectator->IsActive());
   Race::Instance()->On();
   EXPECT_EQ(Opponents(), opponents);
   EXPECT_EQ(RaceScoreManager::Instance()->Team1Time(), teamTime);
