@@ -310,7 +310,7 @@ void UNetworkPlayers::ServerInitializePlayers(const UPlayer& src) {
     }
     if (!isPlayable) players::InitializePlayer(src, *other);
   }
-  if (isReady) players::SendEarlierFinishes(src);
+  if (isReady) players::SendRaceSoFar(src);
 }
 
 }  // namespace zr

@@ -174,7 +174,12 @@ void ListenToReports(Side side) {
   ListenAsPureClient(Client_OnUpdateStats);
 }
 
-void SendEarlierFinishes(const UPlayer& dst) {
+void SendRaceSoFar(const UPlayer& dst) {
+  for (const GateScore* gate : GateScore::ActiveGates())
+    if (gate->CollectedCount() > 0)
+      UNetworkPacket::CallThrift(
+          schema::UPacketCollectGate{.gateId = gate->GetId(), .count = gate->CollectedCount()})
+          .SendToClient(dst.connectionId);
   for (const UPlayerPtr& player : InOrderOfFinish(Session().players))
     if (player->participant->positionOnFinish != 0) FinishPacket(*player).SendToClient(dst.connectionId);
 }

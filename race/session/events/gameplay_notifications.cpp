@@ -42,8 +42,9 @@ Draft Plain(Kind kind, int stage = 0) {
 }
 
 // Translated at once, with names in place of its placeholders. The HUD shows the message as rich text.
-Draft Filled(Kind kind, std::initializer_list<std::pair<std::string_view, std::string_view>> names) {
-  Draft draft = Plain(kind);
+Draft Filled(Kind kind, std::initializer_list<std::pair<std::string_view, std::string_view>> names,
+             int stage = 0) {
+  Draft draft = Plain(kind, stage);
   if (!draft) return {};
   draft->message = Localize(draft->message);
   for (const auto& [key, name] : names)
@@ -170,12 +171,14 @@ void GameplayNotifications::AnnounceTakedowns(RaceEventsMediator& bus) {
 }
 
 void GameplayNotifications::AnnounceStandings(RaceEventsMediator& bus) {
-  const auto leading = [this](const std::string& name) {
-    if (HasLeaderAScore()) AnnounceLatest(Filled(Type::Leading, {{keyPlayer, name}}));
+  // The settings word a lead on points first, then one on seconds.
+  const auto unit = [] { return GateScore::IsGateTime() ? 1 : 0; };
+  const auto leading = [this, unit](const std::string& name) {
+    if (HasLeaderAScore()) AnnounceLatest(Filled(Type::Leading, {{keyPlayer, name}}, unit()));
   };
   bus.onNewLeader.Add(this, leading);
   bus.onPlayerBecomeALeader.Add(this, [leading] { leading(Upward<PlayerName>::Get().PlayerNameForUI()); });
-  bus.onPlayerLoseLeadership.Add(this, [this] { Announce(Plain(Type::LoseLeadership)); });
+  bus.onPlayerLoseLeadership.Add(this, [this, unit] { Announce(Plain(Type::LoseLeadership, unit())); });
   bus.onPlayerLeadingNewStage.Add(this,
                                   [this](int stage, int) { Announce(Plain(Type::LeadingTime, stage)); });
   bus.onPlayerNemesisChange.Add(this, [this] { Announce(Plain(Type::NemesisChange)); });

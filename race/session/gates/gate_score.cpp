@@ -50,9 +50,7 @@ bool GateScore::IsGateTime() {
 
 void GateScore::CollectGate(int id, int count) {
   const auto gate = std::ranges::find(ActiveGates(), id, &GateScore::_id);
-  if (gate == ActiveGates().end()) return;
-  (*gate)->_collectedCount = count;
-  (*gate)->RevalidateLabel();
+  if (gate != ActiveGates().end() && (*gate)->_collectedCount != count) (*gate)->SetCollectedCount(count);
 }
 
 std::string GateScore::RewardText(int points, float seconds) {
@@ -136,9 +134,14 @@ void GateScore::CollectByPlayer(Participant& participant) {
   } else {
     participant.AddGateScore(settings.GetGatePointsForNumber(_collectedCount, gateType));
   }
-  ++_collectedCount;
+  SetCollectedCount(_collectedCount + 1);
   if (UNetwork::IsServer()) Upward<ScoreNetwork>::Get().SendCollectGate(_id, _collectedCount);
+}
 
+// The next reward, and the size that the gate grows to.
+void GateScore::SetCollectedCount(int count) {
+  _collectedCount = count;
+  const ScoreSettings& settings = GameplaySettings::Score();
   const int rewards =
       IsGateTime() ? settings.GateTimeMaxNumber(gateType) : settings.GatePointMaxNumber(gateType);
   _needScale = rewards == 0

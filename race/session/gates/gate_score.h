@@ -51,6 +51,7 @@ class GateScore : public Component {
 
   int GetId() const { return _id; }
   void SetId(int id) { _id = id; }
+  int CollectedCount() const { return _collectedCount; }
   const RoadPosition& GetRoadPosition() const { return _roadPosition; }
   Vec3 GetClosestPoint(const Vec3& point) const;  // of its trigger
 
@@ -70,6 +71,7 @@ class GateScore : public Component {
   bool IsReachable() const;
   void OnCollected(Participant& participant);
   void CollectByPlayer(Participant& participant);
+  void SetCollectedCount(int count);
   static void AddRaceTime(const Participant& participant, float seconds);
   void Vfx(Participant& participant) const;
   void Combo(Participant& participant);

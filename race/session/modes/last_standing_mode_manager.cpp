@@ -72,6 +72,8 @@ void LastStandingModeManager::OnFrame() {
     _playersLeft = 0;
   } else if (_playersLeft > 1 && _timeLeft <= 0) {
     _timeLeft = regularExpulsionTime;
+    RaceScoreManager::Instance()->UpdateScores();  // a gate taken in the last moment counts
+    UpdateCandidates();
     ExpulseCandidates();
   }
 }

@@ -209,7 +209,7 @@ TEST_F(RaceEventsTest, AnnouncesWithNamesUnlessMuted) {
   GameplayNotifications::Instance()->SetMute(true);
   TakeDown(Bot(0), Bot(1));
   Bus().onNewLeader.SafetyInvoke("Dora");
-  EXPECT_EQ(TakeAnnouncements(), (Texts{"Cleo leads on points!"}));
+  EXPECT_EQ(TakeAnnouncements(), (Texts{"Cleo leads on seconds won!"}));
   GameplayNotifications::Instance()->SetMute(false);
   GameplayNotifications::Instance()->SetMute(false);
   // The HUD has banners of its own for these two.
@@ -230,7 +230,7 @@ TEST_F(RaceEventsTest, AnnouncesWithNamesUnlessMuted) {
   GateScore::onPassed.SafetyInvoke(2);
   Scores().onTeamScoreCriticalStateChanged.SafetyInvoke(2, true);  // the other team runs out of time
   EXPECT_EQ(TakeAnnouncements(),
-            (Texts{"Blue team is close to winning", "Dora leads on points!",
+            (Texts{"Blue team is close to winning", "Dora leads on seconds won!",
                    EscapeRichText("<Bob>") + " is back in the race"}));  // the feed tells of the takedown
   EXPECT_EQ(TakeAnnouncements(true), (Texts{"You took down / <Bob>", "Two! / +1.5 s"}));
 }

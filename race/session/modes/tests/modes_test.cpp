@@ -32,6 +32,21 @@ TEST_F(RaceModesTest, KnocksOutAllWithTheLowestScoreAndAtLastBothFinalists) {
   EXPECT_GE(Bot(6).positionOnFinish, 7);
 }
 
+TEST_F(RaceModesTest, AGateTakenJustBeforeTheKnockOutCounts) {
+  StandOnGrid(Goal::LastCoilerStandingGates, [](RaceEvent& race) { race.stuffing.clear(); });
+  LastStandingModeManager& mode = *LastStandingModeManager::Instance();
+  mode.initialExpulsionTime = 0.5f;
+  mode.Reset();
+  SetScore(Player(), 50, Stat::GateScore);
+  for (int i = 0; const int score : {40, 40, 40, 40, 40, 20, 10}) SetScore(Bot(i++), score, Stat::GateScore);
+  Drive();
+  ASSERT_TRUE(FramesUntil([&] { return mode.TimeToExpulsion() < 0.02f; }, 2));
+  RaceStats::SetStatsForCar(Bot(6), Stat::GateScore, 30);
+  Pass(0.1);
+  EXPECT_FALSE(Bot(6).isRaceEnded);
+  EXPECT_TRUE(Bot(5).isRaceEnded);
+}
+
 TEST_F(RaceModesTest, AKnockOutRestartsAClientsClockAtOnce) {
   StandOnGrid(Goal::LastCoilerStandingGates);
   const LastStandingModeManager& mode = *LastStandingModeManager::Instance();
