@@ -89,6 +89,7 @@ Routine StaticIntro::Run() {
     co_return;
   }
   const bool isAlone = (!Race::Instance() || !Race::Instance()->OpponentsExist()) && !UNetwork::IsConnected();
+  SetActiveSafe(_versus, !isAlone);
   if (isAlone || RaceEndController::CurrentMode() == schema::TRaceMode::Event) {
     Play(intro->timeline, 0);
     co_return;
@@ -236,7 +237,7 @@ void StaticIntro::LocalSettings::Describe(FieldTable& table) {
 
 void StaticIntro::Describe(FieldTable& table) {
   using T = StaticIntro;
-  table.Field("playableDirector", &T::_playableDirector);
+  table.Field("playableDirector", &T::_playableDirector).Field("versus", &T::_versus);
   table.Field("nextCamera", &T::_nextCamera);
   table.Field("localSettings", &T::_localSettings);
   table.Field("ifNoLocalSettingsFoundFallback", &T::_ifNoLocalSettingsFoundFallback);

@@ -89,6 +89,7 @@ class CarCameraFlyAroundTeamStatic : public CarCamera {
 
   // --- settings ---
   Ref<PlayableDirector> _playableDirector;
+  Ref<SceneObject> _versus;  // the caption between the teams' shots
   TypeCarCamera _nextCamera = TypeCarCamera::CountDown;
   std::vector<LocalSettings> _localSettings;
   TypeCarCamera _ifNoLocalSettingsFoundFallback = TypeCarCamera::FlyAround;

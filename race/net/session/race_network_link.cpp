@@ -3,6 +3,7 @@
 #include "race/net/session/u_network_players.h"
 #include "race/net/session/u_network_time.h"
 #include "race/session/participants/participant.h"
+#include "race/session/participants/player_context.h"
 
 namespace zr {
 
@@ -35,6 +36,10 @@ void RaceNetworkLink::Shutdown() { UNetwork::Shutdown(); }
 int RaceNetworkLink::RoundTripTime() const { return UNetwork::RTT(); }
 int RaceNetworkLink::LostIncomingPackets() const { return UNetwork::PackageIncomingLossCount(); }
 int RaceNetworkLink::LostOutgoingPercent() const { return UNetwork::PackageOutgoingLossPercent(); }
+bool RaceNetworkLink::IsReadyToStart() const {
+  const auto player = UNetworkPlayers::GetPlayerByParticipantId(PlayerContext::PlayerId());
+  return player && player->isReadyToStart;
+}
 bool RaceNetworkLink::IsCanSkipStartTimer() const { return UNetworkPlayers::IsCanSkipStartTimer(); }
 void RaceNetworkLink::SendSkipStartTimer() { UNetworkPlayers::SendSkipStartTimer(); }
 void RaceNetworkLink::SendEmotion(int type) { UNetworkPlayers::SendEmotion(type); }

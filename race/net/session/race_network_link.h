@@ -29,6 +29,7 @@ class RaceNetworkLink : public SingletonDontdestroy<RaceNetworkLink>,
   int RoundTripTime() const override;
   int LostIncomingPackets() const override;
   int LostOutgoingPercent() const override;
+  bool IsReadyToStart() const override;
   bool IsCanSkipStartTimer() const override;
   void SendSkipStartTimer() override;
   void SendEmotion(int type) override;

@@ -132,6 +132,7 @@ void UNetworkPlayers::Client_SendReadyToStart() {
   auto& packet = UNetworkPacket::Call<UPacketClientReadyToStart>();
   packet.serverId = player->serverId;
   packet.SendAsClient();
+  player->isReadyToStart = true;
 }
 
 void UNetworkPlayers::CheckFastStart() {

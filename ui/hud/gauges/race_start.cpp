@@ -9,6 +9,7 @@
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
+#include "platform/core/time.h"
 #include "platform/input/input.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
@@ -47,7 +48,10 @@ void UISkipStartTimerMP::OnFrame() {
   if (left <= RaceEndController::fastStartTime) return Object().SetActive(false);
   RaceServerLink& server = Upward<RaceServerLink>::Get();
   if (UNetwork::IsConnected() && !server.IsCanSkipStartTimer()) {
-    text->text = Format(Localize(waitFormatText), ToInt(left));
+    // Whoever is alone with bots waits for nobody: he may start as soon as the server hears that he is ready.
+    constexpr float usualAnswer = 1;  // seconds
+    if (server.IsReadyToStart()) _waited += Time::Delta();
+    text->text = _waited > usualAnswer ? Format(Localize(waitFormatText), ToInt(left)) : "";
     return;
   }
   text->text = Localize(skipFormatText);

@@ -40,6 +40,8 @@ class UISkipStartTimerMP : public Component {
 
  private:
   static bool IsWanted();
+
+  float _waited = 0;  // seconds, for the server's word after it was told that this player is ready
 };
 
 // A text that begins to blink once a wait has become long.
