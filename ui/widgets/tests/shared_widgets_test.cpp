@@ -413,6 +413,8 @@ TEST_F(SharedWidgets, TheBarEndsOnTheLastLayoutChosen) {
   EXPECT_TRUE(Find("WidgetsTopInfoController.btnSupplyToken")->IsActive());
   EXPECT_FALSE(Find("WidgetsTopInfoController.btnPlayer")->IsActive());
   EXPECT_EQ(layouts->Get<AnchoredRect>()->anchoredPosition.y, 0);
+  layouts->SelectLayout(TopBarLayouts::Default);  // the way back changes it at once
+  EXPECT_TRUE(Find("WidgetsTopInfoController.btnPlayer")->IsActive());
 }
 
 TEST_F(SharedWidgets, TheBackKeyClosesTheTopScreenUnlessTheBarIsBlocked) {

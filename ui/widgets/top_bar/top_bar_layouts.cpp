@@ -51,13 +51,19 @@ void TopBarLayoutSwitch::OnCreated() {
 }
 
 void TopBarLayoutSwitch::SelectLayout(TopBarLayouts layout) {
-  if (std::exchange(WorldState<CurrentTopBarLayout>().layout, layout) == layout) return;
+  const TopBarLayouts before = std::exchange(WorldState<CurrentTopBarLayout>().layout, layout);
+  if (before == layout) return;
+  _slide.Kill();
+  // Nothing changes for a player who has just arrived, and the usual bar is back together with the page that it is for.
+  if (before == TopBarLayouts::None || layout == TopBarLayouts::Default) {
+    Get<AnchoredRect>()->anchoredPosition = {};
+    return ShowContent(layout);
+  }
   const Ref<BaseScreen> previous = ScreenController::Instance().TransitionData().previous;
   const bool skipHide =
       previous && !previous->GetWidgetsSetting().TopInfoSettings.IsVisible() && !previous->IsPopUp();
   if (skipHide) Get<AnchoredRect>()->anchoredPosition = {0, _hideHeight};
 
-  _slide.Kill();
   _slide = Slide(_hideHeight, skipHide ? 0 : _hideDuration, _hideEase);
   _slide.SetDelay(skipHide ? _effectDelayIfSkipHide : _effectDelay).OnComplete([this, layout] {
     ShowContent(layout);
