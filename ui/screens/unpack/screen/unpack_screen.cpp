@@ -200,11 +200,12 @@ std::string UnpackScreen::UnpackingResourceName() const {
 }
 
 void UnpackScreen::OnTapBox() {
-  if (std::exchange(_viewModel.showTapToOpen, false)) _step1View->Repaint(_viewModel);
+  if (_viewModel.showTapToOpen) _step1View->OnTap();
 }
 
 void UnpackScreen::OnBoxOpened() {
-  if (_viewModel.showSkipBitton) _step1View->Repaint(_viewModel);
+  _viewModel.showTapToOpen = false;
+  _step1View->Repaint(_viewModel);
 }
 
 void UnpackScreen::OnUnpackBoxComplete() {

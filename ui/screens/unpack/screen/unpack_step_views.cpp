@@ -44,9 +44,15 @@ void UnpackScreenStep1View::Repaint(const UnpackScreenViewModel& model) {
   AnimationLabel(_skipbutton->Object(), model.showSkipBitton, 0);
 }
 
+void UnpackScreenStep1View::OnTap() {
+  AnimationLabel(*_tapToOpen, false, 0);
+  AnimationLabel(*_tapToOpen, true, _timeAppearTapToOpenButton);
+}
+
 void UnpackScreenStep1View::AnimationLabel(SceneObject& object, bool visible, float delay) {
   Routine& pending = _animations[&object];
-  if (visible && pending.IsRunning()) return;
+  const bool isDue = delay == 0 && object.IsActive();  // switched off and on, it would blink
+  if (visible && (pending.IsRunning() || isDue)) return;
   pending.Stop();
   object.SetActive(false);
   if (visible) pending = StartRoutine(ShowAfter(object, delay));

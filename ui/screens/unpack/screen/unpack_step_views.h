@@ -24,7 +24,8 @@ class UnpackScreenStep1View : public Component {
  public:
   void Init(std::function<void()> onSkip);
   void Repaint(const UnpackScreenViewModel& model);
-  void Skip();  // the back key
+  void OnTap();  // the hint goes, and comes back for a player who stops tapping too early
+  void Skip();   // the back key
   static bool IsFirstBox(const UnpackScreenViewModel& model) {
     return model.boxesCount > 1 && model.currentBox == 1 && model.showTapToOpen;
   }
