@@ -1,6 +1,7 @@
 // The lessons of the intro race that each teach one input. Scenes and tracks name them; no code needs them.
 
 #include "platform/core/time.h"
+#include "platform/core/world_state.h"
 #include "platform/physics/physics.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/input/car_input.h"
@@ -184,11 +185,23 @@ class TutorialStep2Drift : public TutorialDriftLesson {
   }
 };
 
+struct OwnDrift {
+  bool wasSeen = false;  // in the lesson that leaves the player to himself
+};
+
 class TutorialStep2DriftAgain : public TutorialDriftLesson {
  public:
   TutorialStepName StepName() const override { return TutorialStepName::Step2DriftAgain; }
 
  private:
+  void Begin() override {
+    TutorialDriftLesson::Begin();
+    WorldState<OwnDrift>().wasSeen = false;
+  }
+  void UpdateTutorialManeuver(float dt) override {
+    if (_startTutorial && Car().IsDrifting()) WorldState<OwnDrift>().wasSeen = true;
+    TutorialDriftLesson::UpdateTutorialManeuver(dt);
+  }
   void OnDone() override {
     TutorialDriftLesson::OnDone();
     TutorialUIElementAccent::Return(StepName());
@@ -227,8 +240,14 @@ class TutorialStep2ReachFinish : public TutorialTapLesson {
   }
 
  private:
+  void ShowHints() override {
+    ShowTutorialHints(StepName(), WorldState<OwnDrift>().wasSeen ? "praise" : "noPraise");
+  }
   bool WatchPlayer(float) override { return HasSettledTap(); }
-  void OnDone() override { Car().Input().disableDrift = Car().Input().disableBoost = false; }
+  void OnDone() override {
+    TutorialComponentActivator::Return(StepName());
+    Car().Input().disableDrift = Car().Input().disableBoost = false;
+  }
 };
 
 template struct Registered<TutorialStep2Steering>;

@@ -81,6 +81,12 @@ TEST_F(IntroTest, LessonsThatAreIgnoredEndByThemselves) {
   ASSERT_TRUE(FramesUntil([&] { return player.Heading() == "Keep holding"; }, 200));
   Pass(3);
   EXPECT_LT(Time::Scale(), 0.01f);  // this one waits
+  ASSERT_TRUE(PlayUntil([&] { return player.Heading() == "One more drift"; }));
+  const auto hasNextHeading = [&] {
+    return !player.Heading().empty() && player.Heading() != "One more drift";
+  };
+  ASSERT_TRUE(FramesUntil(hasNextHeading, 60));
+  EXPECT_EQ(player.Heading(), "Almost there!");  // without praise
   ASSERT_TRUE(PlayUntil(IntroPlayer::IsDone));
 }
 
