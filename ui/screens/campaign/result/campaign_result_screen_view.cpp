@@ -25,6 +25,8 @@ void CampaignResultScreenFailView::Repaint(const CampaignResultScreenViewModel& 
   if (model.isMainRace) {
     _hiddenObjectIconGrayscale->SetGrayscale(!model.isHiddenObjectCompleted);
     _tricksIconGrayscale->SetGrayscale(!model.isTricksCompleted);
+    SetActiveSafe(_hiddenObjectDone, model.isHiddenObjectCompleted);
+    SetActiveSafe(_tricksDone, model.isTricksCompleted);
     _hiddenObjectDesc->text = model.hiddenObjectGoalDesc;
     _tricksDesc->text = model.tricksGoalDesc;
     _oneStarGoalView->Repaint(model.isOneStarCompleted, model.oneStarGoalDesc);
@@ -32,6 +34,7 @@ void CampaignResultScreenFailView::Repaint(const CampaignResultScreenViewModel& 
     _threeStarGoalView->Repaint(model.isThreeStarCompleted, model.threeStarGoalDesc);
   } else {
     _addGoal->Repaint(model.isAdditionalGoalCompleted, model.additionalGoalDesc, model.additionalGoalIcon);
+    _addGoal->SetGrayscale(model.isAdditionalGoalCompleted);
   }
 
   SetActiveSafe(_shopBtn, model.isUpgradeOfUse && !model.canUpgradeCar);
@@ -44,6 +47,7 @@ void CampaignResultScreenFailView::Describe(FieldTable& table) {
   using Self = CampaignResultScreenFailView;
   table.Field("hiddenObjectIconGrayscale", &Self::_hiddenObjectIconGrayscale);
   table.Field("tricksIconGrayscale", &Self::_tricksIconGrayscale);
+  table.Field("hiddenObjectDone", &Self::_hiddenObjectDone).Field("tricksDone", &Self::_tricksDone);
   table.Field("hiddenObjectDesc", &Self::_hiddenObjectDesc).Field("tricksDesc", &Self::_tricksDesc);
   table.Field("oneStarGoalView", &Self::_oneStarGoalView).Field("twoStarGoalView", &Self::_twoStarGoalView);
   table.Field("threeStarGoalView", &Self::_threeStarGoalView).Field("addGoal", &Self::_addGoal);

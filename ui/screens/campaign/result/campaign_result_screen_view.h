@@ -29,6 +29,7 @@ class CampaignResultScreenFailView : public Component {
   Ref<UIGrayscale> _hiddenObjectIconGrayscale, _tricksIconGrayscale;
   Ref<Label> _hiddenObjectDesc, _tricksDesc, _ticketsLabel;
   Ref<CampaignGoalView> _oneStarGoalView, _twoStarGoalView, _threeStarGoalView, _addGoal;
+  Ref<SceneObject> _hiddenObjectDone, _tricksDone;  // ticks
   Ref<SceneObject> _mainRaceHolder, _addRaceHolder;
   Ref<Button> _restartBtn, _continueBtn;
   Ref<Button> _shopBtn, _upgradeBtn;  // one of the two at most

@@ -34,6 +34,7 @@
 #include "ui/screens/campaign/race_info/campaign_race_info_popup.h"
 #include "ui/screens/campaign/race_info/campaign_race_info_view_model.h"
 #include "ui/screens/campaign/result/campaign_result_screen.h"
+#include "ui/screens/campaign/result/campaign_result_screen_view.h"
 #include "ui/screens/campaign/rewards/campaign_reward_popups.h"
 #include "ui/screens/campaign/tiers/campaign_main_screen.h"
 #include "ui/screens/garage/car_cards/car_list_card_view.h"
@@ -183,6 +184,11 @@ TEST_F(CampaignScreens, ANewPlayerWinsARaceSeesItsStarsAndAutoRacesIt) {
 TEST_F(CampaignScreens, ALostRaceIsRestartedForOneTicket) {
   ASSERT_NO_FATAL_FAILURE(LoseFirstRace());
   EXPECT_EQ(Stack().GetScreen<CampaignResultScreen>()->CurrentTabName(), "fail");
+  CampaignResultScreenViewModel reached = *Stack().Top()->GetViewModel<CampaignResultScreenViewModel>();
+  reached.isTricksCompleted = true;
+  Stack().Top()->Object().GetInChildren<CampaignResultScreenFailView>()->Repaint(reached);
+  EXPECT_TRUE(IsShown("CampaignResultScreenFailView.tricksDone"));
+  EXPECT_FALSE(IsShown("CampaignResultScreenFailView.hiddenObjectDone"));
   FuelPopup::OpenFromResultScreen({}, 1);
   Settle();
   for (int i = 0; i < 2; ++i) {  // the result stays
