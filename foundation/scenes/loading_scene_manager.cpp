@@ -20,6 +20,7 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
+#include "platform/drawing/device.h"
 #include "platform/scene/world.h"
 
 namespace zr {
@@ -75,6 +76,23 @@ bool RaiseOnce(Notification<>& notification) {
 }
 
 void LogHeap(std::string_view when) { LogInfo("{0}Profiler.usedHeapSize = {1}", when, mallinfo2().uordblks); }
+
+// The display keeps its last picture until the loading screen is there. What lay over the scene is often gone by then, and
+// the bare scene would flash up. The program's first load has no picture yet.
+class HeldPicture {
+ public:
+  explicit HeldPicture(bool isFirstLoading) : _isHeld(!isFirstLoading && !Device::IsPaused()) {
+    if (_isHeld) Device::SetPaused(true);
+  }
+  ~HeldPicture() {
+    if (_isHeld) Device::SetPaused(false);
+  }
+  HeldPicture(const HeldPicture&) = delete;
+  HeldPicture& operator=(const HeldPicture&) = delete;
+
+ private:
+  bool _isHeld;
+};
 
 bool HasNoLoadingScreen() { return RaceRole::Current().isServer && !RaceRole::Current().isClient; }
 
@@ -166,13 +184,15 @@ Routine LoadingSceneManager::LoadItem(std::string name, bool isFirstLoading) {
 
 Routine LoadingSceneManager::UnloadResources(bool isFirstLoading) {
   LogHeap("(before loading scene)");
-  co_await CoroutineStarter::ThrowingCoroutine(Upward<LoadingBackground>::Get().LoadBackground(),
-                                               &LogLoadError);
-
   SceneName scene = isFirstLoading ? SceneName::FirstLoading : SceneName::Loading;
   if (HasNoLoadingScreen()) scene = SceneName::empty;
-  std::shared_ptr<SceneLoad> load = World::Current().LoadScene(GetName(scene), LoadMode::Single);
-  while (!load->IsDone()) co_await NextFrame();
+  {
+    const HeldPicture untilLoadingScreen(isFirstLoading);
+    co_await CoroutineStarter::ThrowingCoroutine(Upward<LoadingBackground>::Get().LoadBackground(),
+                                                 &LogLoadError);
+    std::shared_ptr<SceneLoad> load = World::Current().LoadScene(GetName(scene), LoadMode::Single);
+    while (!load->IsDone()) co_await NextFrame();
+  }
   co_await RealSeconds(0.1f);
 
   LogHeap("(loading scene)");

@@ -137,8 +137,7 @@ void CampaignResultScreen::OnAdSuccessShown(AdsManager::Done done) {
 // --- leaving ---
 
 void CampaignResultScreen::ExitScreen() {
-  SetAcceptInput(false);  // it stays if it is the only screen on the stack
-  Close();
+  SetAcceptInput(false);  // it stays until the loading screen covers it
   GoToGarageStartRace();
 }
 
