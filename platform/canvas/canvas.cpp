@@ -66,14 +66,14 @@ namespace {
 
 // Those of equal order stay as they were enabled.
 template <class List>
-void ListShownCanvases(List& shown, bool onlyOnScreen = false) {
+void ListEnabledCanvases(List& enabled, bool onlyOnScreen = false) {
   std::erase_if(enabledCanvases, [](auto& canvas) { return !canvas; });
   const auto orderOf = [](const Ref<Canvas>& canvas) { return canvas->EffectiveOrder(); };
   for (const Ref<Canvas>& canvas : enabledCanvases) {
     // Either a root in the world or not shown at all. This spares a race server the search for the root.
     if (onlyOnScreen && canvas->space == Canvas::Space::World && !canvas->overrideSorting) continue;
     if (FindOn<AnchoredRect>(canvas->Object()) && (canvas->overrideSorting || canvas->IsRoot()))
-      shown.insert(std::ranges::upper_bound(shown, orderOf(canvas), {}, orderOf), canvas);
+      enabled.insert(std::ranges::upper_bound(enabled, orderOf(canvas), {}, orderOf), canvas);
   }
 }
 
@@ -81,7 +81,8 @@ void ListShownCanvases(List& shown, bool onlyOnScreen = false) {
 
 std::vector<Ref<Canvas>> Canvas::Shown() {
   std::vector<Ref<Canvas>> shown;
-  ListShownCanvases(shown);
+  ListEnabledCanvases(shown);
+  std::erase_if(shown, [](const Ref<Canvas>& canvas) { return canvas->Root().isHidden; });
   return shown;
 }
 
@@ -90,7 +91,7 @@ void Canvas::ForceUpdate(bool onlyOnScreen) {
   std::array<std::byte, 1024> room;
   std::pmr::monotonic_buffer_resource memory(room.data(), room.size());
   std::pmr::vector<Ref<Canvas>> shown(&memory);
-  ListShownCanvases(shown, onlyOnScreen);
+  ListEnabledCanvases(shown, onlyOnScreen);
   for (const Ref<Canvas>& canvas : shown) {
     if (onlyOnScreen && canvas->Root().space == Space::World) continue;
     if (!canvas->_tree) canvas->_tree = std::make_unique<CanvasTree>(*canvas);

@@ -28,7 +28,8 @@ class Canvas : public Component {
   Space space = Space::Screen;
   int sortingOrder = 0;          // higher ones lie above, and get touches first
   bool overrideSorting = false;  // only below another canvas
-  Ref<Camera> camera;            // of a world canvas; null: the scene's main camera
+  bool isHidden = false;  // it is laid out all the same, but what lies below is neither drawn nor touched
+  Ref<Camera> camera;     // of a world canvas; null: the scene's main camera
 
   bool IsRoot() const;
   Canvas& Root() const;

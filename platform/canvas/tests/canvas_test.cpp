@@ -154,6 +154,11 @@ TEST_F(CanvasTest, GivesATouchToTheTopmostControlOfTheTopmostCanvas) {
     group.blocksRaycasts = isCaught;
     EXPECT_EQ(&Pointers::HitTest({400, 300})->Object() == &low.Object(), isCaught);
   }
+
+  // With its canvas, what is lifted above it is hidden, too.
+  above.SetEnabled(false);
+  canvas->isHidden = true;
+  EXPECT_FALSE(Pointers::HitTest({400, 300}));
 }
 
 // The first tap has closed a window; a button that stays above all of them may be tapped as fast as one likes.

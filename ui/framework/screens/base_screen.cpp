@@ -33,8 +33,8 @@ void BaseScreen::SetContextObject(std::any context) {
 
 int BaseScreen::SortingOrder() const { return Get<Canvas>()->sortingOrder; }
 void BaseScreen::SetSortingOrder(int order) { Get<Canvas>()->sortingOrder = order; }
-bool BaseScreen::EnableCanvas() const { return Get<Canvas>()->IsEnabled(); }
-void BaseScreen::SetEnableCanvas(bool on) { Get<Canvas>()->SetEnabled(on); }
+bool BaseScreen::EnableCanvas() const { return !Get<Canvas>()->isHidden; }
+void BaseScreen::SetEnableCanvas(bool on) { Get<Canvas>()->isHidden = !on; }
 
 bool BaseScreen::AcceptInput() const {
   Ref<Raycaster> raycaster = Get<Raycaster>();

@@ -84,7 +84,7 @@ class BaseScreen : public Component, public IScreenEntity {
   void SetIsRepaint(bool value) { _isRepaint = value; }
   int SortingOrder() const;
   void SetSortingOrder(int order);
-  bool EnableCanvas() const;
+  bool EnableCanvas() const;  // false: it is laid out, so that it can measure itself, but not seen
   void SetEnableCanvas(bool on);
   bool AcceptInput() const;  // false without a raycaster
   void SetAcceptInput(bool accept);

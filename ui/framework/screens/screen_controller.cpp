@@ -48,8 +48,11 @@ void Tell(Ref<BaseScreen> screen, std::string_view what, Action action) {
 }
 
 // The repaint runs on the shared host, which outlives screens: no further step once the screen is gone. That goes for
-// the routines that it awaits too, such as those of its views, so they are stepped here.
+// the routines that it awaits too, such as those of its views, so they are stepped here. A screen that has taken its time
+// isn't shown before its lists are full, whose cards come in the frame after the first layout.
 Routine RepaintWhileAlive(Ref<BaseScreen> screen) {
+  constexpr int layoutFrames = 2;
+  const int64_t start = Time::Frame();
   std::vector<Routine> steps{screen->RepaintAsync()};
   while (screen && !steps.empty()) {
     const std::optional<Wait> wait = steps.back().Advance();
@@ -60,6 +63,8 @@ Routine RepaintWhileAlive(Ref<BaseScreen> screen) {
     else
       co_await *wait;
   }
+  if (Time::Frame() == start) co_return;
+  for (int frame = 0; frame < layoutFrames; frame++) co_await NextFrame();
 }
 
 // A repaint may wait for an answer that only its screen would have heard. Once that is gone, nobody waits any more.
@@ -353,6 +358,9 @@ Ref<BaseScreen> ScreenController::PushScreenAsync(const TypeInfo& type, OnComple
 
 Ref<BaseScreen> ScreenController::PushScreenAsync(Ref<BaseScreen> screen, OnComplete onComplete,
                                                   bool lateActivation, bool withoutWaitPopup) {
+  // Asked before anything changes: a refused push leaves the stack as it is.
+  if (!CanPushScreen(screen)) return screen;
+  Instance().DeactivateScreen(screen->Name());
   auto repaint = [=](OnComplete completed, std::function<void(const std::exception&)> failed) {
     auto run = [=](std::shared_ptr<WaitPopupScreen::Timeout> timeout) {
       auto done = [timeout] {
@@ -384,9 +392,6 @@ Ref<BaseScreen> ScreenController::PushScreenAsync(Ref<BaseScreen> screen, OnComp
 
 Ref<BaseScreen> ScreenController::PushScreenAsync(Ref<BaseScreen> screen, const RepaintDriver& repaint,
                                                   bool lateActivation) {
-  // Asked before anything changes: a refused push leaves the stack as it is.
-  if (!CanPushScreen(screen)) return screen;
-  DeactivateScreen(screen->Name());
   if (!CanPushScreen(screen)) return screen;
   BeginPush(screen);
   if (!lateActivation) SetActive(screen, true);

@@ -100,7 +100,8 @@ class ScreenController : public Living {
     return dynamic_cast<T*>(
         PushScreenAsync(TypeOf<T>(), std::move(onComplete), lateActivation, withoutWaitPopup).Get());
   }
-  // The same with another way to repaint. `repaint` calls one of what it gets: the first after success.
+  // The same with another way to repaint, and for a screen that may lie on the stack twice. `repaint` calls one of what it
+  // gets: the first after success.
   using RepaintDriver = std::function<void(OnComplete, std::function<void(const std::exception&)>)>;
   Ref<BaseScreen> PushScreenAsync(Ref<BaseScreen> screen, const RepaintDriver& repaint, bool lateActivation);
   // Replaces everything above the bottom screen.

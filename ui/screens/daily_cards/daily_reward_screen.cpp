@@ -98,6 +98,7 @@ Routine DailyRewardScreen::CenterOn(Ref<DailyRewardItem> target, Ref<DailyReward
   _content->anchoredPosition =
       animated ? CommonScreensManager::GetCenterPos(*side->Get<AnchoredRect>(), *_scroll, *_content) : end;
   if (!animated) co_return;
+  while (IsRepaint()) co_await NextFrame();  // the player sees the last day first
   co_await Seconds(_scrollDelay);
   _scrollTween = Tween::Run(this, _content->anchoredPosition.x, end.x, _scrollDuration, [this](float x) {
                    _content->anchoredPosition.x = x;

@@ -52,9 +52,15 @@ void ShopScreenWithTabs::Open(CenteredOn tab) {
   const NextShopOpening next = std::exchange(WorldState<NextShopOpening>(), {});
   ScreenController& screens = ScreenController::Instance();
   // A shop at the top may still be hidden: the top bar has then just closed the screen that lay over it.
-  if (!screens.IsTop<ShopScreenWithTabs>() || !IsActive()) SimpleScreen::Open();
-
   const Ref<ShopScreenWithTabs> shop = screens.GetScreen<ShopScreenWithTabs>();
+  if (!screens.IsTop<ShopScreenWithTabs>() || !IsActive())
+    screens.PushScreenAsync(
+        shop,
+        [shop](OnComplete shown, const auto&) {
+          CoroutineStarter::StartCoroutine(AwaitJump(shop), std::move(shown));
+        },
+        false);
+
   if (next.centerOnOffer && !next.forceCenterOnTab)
     shop->CenterOnOffer(next.centerOnOffer->get());
   else
@@ -120,6 +126,12 @@ void ShopScreenWithTabs::JumpAfterFrames(int frames, std::function<void()> jump)
   });
 }
 
+// The page before stays in sight until the view stands at its section. The first two frames bring a deep link's context.
+Routine ShopScreenWithTabs::AwaitJump(Ref<ShopScreenWithTabs> shop) {
+  constexpr int openingFrames = 2;
+  for (int frame = 0; frame < openingFrames || (shop && shop->_isJumpDue); frame++) co_await NextFrame();
+}
+
 // It starts while the shop is being pushed, and goes on after the shop has taken itself off the stack. So it waits for
 // the push to end, and doesn't run on the shop.
 Routine ShopScreenWithTabs::ProcessContext() {
@@ -132,7 +144,9 @@ Routine ShopScreenWithTabs::ProcessContext() {
   if (!context->backScreens.empty()) {
     for (const std::string& className : context->backScreens)
       if (const TypeInfo* type = FindType(className)) ScreenController::Instance().PrewarmScreen(*type);
-    co_await NextFrame();
+    const Ref<ShopScreenWithTabs> shop = ScreenController::Instance().GetScreen<ShopScreenWithTabs>();
+    do co_await NextFrame();
+    while (shop && shop->IsRepaint());
     ScreenController::Instance().RemoveScreenFromStack<ShopScreenWithTabs>();
   }
   if (context->centeredOnOfferType)

@@ -71,6 +71,7 @@ class ShopScreenWithTabs : public SimpleScreen<ShopScreenWithTabs>, public IMult
   void StopCenterAnim();
   void ResetScroll();
 
+  Routine RepaintAsync() override { return AwaitJump(this); }
   void OnShow() override { Repaint(); }
   void OnCreated() override;
   void OnEnabled() override;
@@ -87,6 +88,7 @@ class ShopScreenWithTabs : public SimpleScreen<ShopScreenWithTabs>, public IMult
   void CenterOnTab(CenteredOn name);
   void CenterOnOffer(const Offer* offer);
   void JumpAfterFrames(int frames, std::function<void()> jump);
+  static Routine AwaitJump(Ref<ShopScreenWithTabs> shop);
 
   ShopTabData* FindTab(CenteredOn name);
   Ref<SceneObject> GetPackByCenteredOn(CenteredOn name);
@@ -121,7 +123,7 @@ class ShopScreenWithTabs : public SimpleScreen<ShopScreenWithTabs>, public IMult
   std::vector<SuperOfferPack> _superOffers;
   Ref<ScrollView> _scroll;
   Ref<AnchoredRect> _content;
-  Ref<Button> _scrollInterruptButton;  // covers the view during a glide
+  Ref<Button> _scrollInterruptButton;  // covers the view while a glide passes other sections
   // In the order of the group's toggles. Behind them, each offer that is shown adds an entry.
   std::vector<ShopTabData> _tabs;
   Ref<ToggleBaseGroup> _tabsGroup;

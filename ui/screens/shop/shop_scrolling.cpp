@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "platform/controls/scroll_view.h"
+#include "platform/input/input.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/common/glide.h"
 #include "ui/framework/lists/toggles.h"
@@ -48,7 +49,6 @@ void ShopScreenWithTabs::CenterOnAsync(CenteredOn name, bool isAnimated) {
 void ShopScreenWithTabs::CenterOn(Ref<AnchoredRect> target, bool isAnimated) {
   StopCenterAnim();
   if (isAnimated) {
-    _scrollInterruptButton->Object().SetActive(true);
     _scrollerAnimated = true;
     _centerOn = StartRoutine(GlideTo(target));
   } else {
@@ -57,11 +57,19 @@ void ShopScreenWithTabs::CenterOn(Ref<AnchoredRect> target, bool isAnimated) {
   }
 }
 
+// A touch stops the glide. Nobody can aim at the sections that fly past, so it does nothing else there. Once the wanted one
+// is in view it counts for what it has met.
 Routine ShopScreenWithTabs::GlideTo(Ref<AnchoredRect> target) {
   const auto goal = [&] { return GetNecessaryScrollPosition(*target).x; };
+  const auto isTouched = [] {
+    return std::ranges::count(Input::Touches(), Touch::Phase::Began, &Touch::phase) > 0;
+  };
   _scroll->horizontal = false;
   _scroll->velocity = {};
-  while (std::abs(_content->anchoredPosition.x - goal()) > nearEnough) {
+  for (float way; (way = std::abs(_content->anchoredPosition.x - goal())) > nearEnough;) {
+    const bool isPassing = way > _scroll->Get<AnchoredRect>()->Size().x;
+    if (!isPassing && isTouched()) break;
+    _scrollInterruptButton->Object().SetActive(isPassing);
     _content->anchoredPosition.x = Lerp(_content->anchoredPosition.x, goal(), GlideShare(0.05f));
     co_await NextFrame();
   }

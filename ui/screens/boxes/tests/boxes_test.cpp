@@ -277,7 +277,7 @@ TEST_F(Boxes, ABoxThatIsOpenedAgainFromTheShopDoesNotComeBackOnceTaken) {
     SCOPED_TRACE(hasSeenContents);
     Press("WidgetsTopInfoController.btnVaziruru");
     ASSERT_TRUE(
-        FramesUntil([] { return ShopScreenWithTabs::InStack() && LootboxOpeningScreen::IsActive(); }));
+        FramesUntil([] { return ShopScreenWithTabs::InStack() && Stack().IsTop<LootboxOpeningScreen>(); }));
     EXPECT_EQ(RaceGarageManager::Instance()->GetState(), GarageState::Garage);  // behind the shop it is bare
     Press("LootboxOpeningScreen.openBtn");
     TurnOverAllCards();
@@ -323,6 +323,12 @@ TEST_F(Boxes, ANewCarIsUnboxedEvenAfterAnInterruptionAndTheGarageGetsItsCarBack)
   Pass(0.2f);
   UnpackScreen::Hide();
   ASSERT_TRUE(FramesUntil(&UnpackScreen::IsActive, 5)) << Stack().Top()->Name();
+  Pass(2.2f);
+  EXPECT_TRUE(IsShown("UnpackScreenStep1View.tapToOpen"));
+  Tap({640, 360});
+  EXPECT_FALSE(IsShown("UnpackScreenStep1View.tapToOpen"));
+  Pass(2.2f);  // one tap isn't enough
+  EXPECT_TRUE(IsShown("UnpackScreenStep1View.tapToOpen"));
   ASSERT_NO_FATAL_FAILURE(TapGiftUntil("UnpackScreenStep2View.collectButton"));
   for (const bool byKey : {false, true}) {
     MessageBox::Open("The picture that the player has shared is saved");
@@ -426,6 +432,15 @@ TEST_F(Boxes, TheDailyRewardIsCollectedOnce) {
   service->CheckDailyLogin([] {}, [] {});
   ASSERT_TRUE(FramesUntil([&] { return service->HasReward(); }));
   DailyRewardScreen::Open();
+  const auto isInView = [](const Ref<SceneObject>& day) {
+    const Rect window = Find("DailyRewardScreen.scroll")->Get<AnchoredRect>()->ScreenRect();
+    return window.Contains(day->Get<AnchoredRect>()->ScreenRect().Center());
+  };
+  ASSERT_TRUE(FramesUntil([] { return Stack().Top()->EnableCanvas(); }));
+  const auto days = Find("DailyRewardScreen.itemsHolder")->Children();
+  EXPECT_TRUE(isInView(days.back()));  // from where the row glides to today
+  Pass(1.5f);
+  EXPECT_TRUE(!isInView(days.back()) && std::ranges::any_of(days, isInView));
   Press("DailyRewardScreen.buttonGet");
   Press("DailyRewardScreen.buttonClose");
   EXPECT_FALSE(service->HasReward() || DailyRewardScreen::InStack());

@@ -27,6 +27,10 @@ void MakeNewsDue() {
   Profile::Client().analyticsData.Edit().sessionNumber = 5;
 }
 
+auto CanTap(std::string_view control) {
+  return [=] { return std::ranges::count(NamedControls::Tappable(), control) > 0; };
+}
+
 TEST_F(Garage, EachRepaintOpensOneDuePopupAlsoAfterAFailedCall) {
   StartInMenu();
   MakeNewsDue();
@@ -73,6 +77,22 @@ TEST_F(Garage, TheWayBackToTheMenuOpensOneDuePopup) {
   EXPECT_FALSE(InboxPopup::InStack());
 }
 
+TEST_F(Garage, PagesAreFullWhenTheyAppear) {
+  StartInMenu();
+  const auto appears = [&](const std::string& button, const std::string& screen) {
+    Click(button);
+    return FramesUntil([&] { return ScreensByName::IsTop(screen) && Stack().Top()->EnableCanvas(); });
+  };
+  ASSERT_TRUE(appears("VehiclesButtonView.button", "CarListScreen"));
+  EXPECT_TRUE(CanTap("CarListCardView.button")());
+  Await<CarListScreen>();
+  Stack().Top()->HandleBackPressed({});
+  Await<GarageScreen>();
+  ASSERT_TRUE(appears("LeaguesButtonUnlockedView.button", "LeagueModeScreen"));
+  EXPECT_NE(Find("LeagueModeView.imageContainer")->Get<Image>()->sprite,
+            Find("LeagueModeView.imageContainer[1]")->Get<Image>()->sprite);  // no longer the template's
+}
+
 TEST_F(Garage, ANewLevelIsToldAtOnceWithWhatItPays) {
   StartInMenu();
   AutomaticPopups::SetOn(true);
@@ -83,10 +103,6 @@ TEST_F(Garage, ANewLevelIsToldAtOnceWithWhatItPays) {
     });
   }));
   AutomaticPopups::SetOn(false);
-}
-
-auto CanTap(std::string_view control) {
-  return [=] { return std::ranges::count(NamedControls::Tappable(), control) > 0; };
 }
 
 TEST_F(Garage, TheDailyRewardsPageThatStaysOpenOffersEachNewDay) {

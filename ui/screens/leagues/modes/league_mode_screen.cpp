@@ -49,8 +49,14 @@ void LeagueModeScreen::OnDisabled() {
 
 void LeagueModeScreen::Repaint() {
   StopAllRoutines();
-  StartRoutine(RepaintTiles());
+  _painting = StartRoutine(RepaintTiles());
   StartRoutine(LetPartyBlockTopBar(this));
+}
+
+// The screen is shown once its tiles have their pictures.
+Routine LeagueModeScreen::RepaintAsync() {
+  Repaint();
+  while (_painting.IsRunning()) co_await NextFrame();
 }
 
 Routine LeagueModeScreen::RepaintTiles() {
@@ -59,15 +65,18 @@ Routine LeagueModeScreen::RepaintTiles() {
   std::vector<ModeSlotDesc>& previous = WorldState<PaintedLeagueSlots>().prevState.slots;
 
   for (size_t i = 0; i < view.size(); ++i) SetActiveSafe(view[i], i < desc.slots.size());
+  std::vector<Routine> tiles;
   for (size_t i = 0; i < std::min(desc.slots.size(), view.size()); ++i) {
     const auto before = std::ranges::find(previous, desc.slots[i].index, &ModeSlotDesc::index);
-    StartRoutine(view[i]->Repaint(desc.slots[i], before == previous.end() ? desc.slots[i] : *before));
+    tiles.push_back(
+        StartRoutine(view[i]->Repaint(desc.slots[i], before == previous.end() ? desc.slots[i] : *before)));
   }
   previous = desc.slots;
 
   if (Tutorial().EnableTutorial() && Tutorial().IsStepComplete(TutorialStepName::Step8CarUpgrade) &&
       LeagueManager::Instance()->OfflineRaces().TutorialOfflineRaceCompleteCount() == 0)
     TutorialComponentActivator::SwitchOn(TutorialStepName::Step4LeagueSelectInfo, "part2");
+  while (std::ranges::any_of(tiles, &Routine::IsRunning)) co_await NextFrame();
 }
 
 LeagueModeScreen::Desc LeagueModeScreen::GetDescription() const {

@@ -38,6 +38,7 @@ class LeagueModeScreen : public SimpleScreen<LeagueModeScreen> {
   static void Open();
 
   void Repaint();
+  Routine RepaintAsync() override;
   Desc GetDescription() const;
   static ModeSlotDesc GetUnlockedLeagueSlotDesc(int slot, const RaceEvent& race);  // without lock or reward
   static LockReason GetLockReasonFor(int slot);
@@ -54,6 +55,8 @@ class LeagueModeScreen : public SimpleScreen<LeagueModeScreen> {
 
  private:
   Routine RepaintTiles();
+
+  Routine _painting;
 
   // --- settings; the texts are keys ---
   std::vector<Ref<LeagueModeView>> view;

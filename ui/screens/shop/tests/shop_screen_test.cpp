@@ -405,11 +405,22 @@ TEST_F(Shop, OpensWhereItIsAskedToAndGlidesBetweenTabs) {
   EXPECT_TRUE(FramesUntil([] { return Stack().IsTop<WarningPopup>(); }));
   WarningPopup::Hide();
 
+  // A tap on what flies past only stops the row. The section to which it glides can be used before it stands still.
+  const std::string deal = "ShopDailyItem.button";
   Click("ShopScreenWithTabs.tabs.toggle[2]");
   Pass(0.2f);
   Click("ShopScreenWithTabs.scrollInterruptButton");
   Pass(4);
-  EXPECT_THROW(NamedControls::TapPoint("ShopDailyItem.button"), std::runtime_error);
+  EXPECT_THROW(NamedControls::TapPoint(deal), std::runtime_error);
+  Click("ShopScreenWithTabs.tabs.toggle[2]");
+  ASSERT_TRUE(FramesUntil([&] { return std::ranges::count(NamedControls::Tappable(), deal) > 0; }));
+  const float place = NamedControls::TapPoint(deal).x;
+  Pass(0.1f);
+  EXPECT_NE(NamedControls::TapPoint(deal).x, place);
+  Click(deal);
+  Pass(0.5f);
+  EXPECT_FALSE(Stack().IsTop<ShopScreenWithTabs>());
+  ReturnToShop();
 
   CommonScreensManager::Instance()->GotoGarage(
       "ShopScreenWithTabs",
