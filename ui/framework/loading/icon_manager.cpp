@@ -11,7 +11,10 @@
 #include "platform/canvas/sprites/sprite.h"
 #include "platform/content/resources.h"
 #include "platform/core/log.h"
+#include "platform/core/world_state.h"
 #include "platform/drawing/textures/texture.h"
+#include "platform/scene/frame.h"
+#include "platform/scene/world.h"
 #include "ui/framework/loading/resources_manager.h"
 
 namespace zr {
@@ -30,6 +33,34 @@ std::string PathOf(std::string_view folder, std::string_view name) {
 }
 
 LoadingIcon MarkFor(bool loadingIcon) { return loadingIcon ? LoadingIcon::Mark : LoadingIcon::Unmark; }
+
+// A picture that isn't in the cache yet.
+struct IconRequest : WaitObject {
+  std::function<void()> load;
+  bool isDone = false;
+  bool KeepWaiting() override { return !isDone; }
+};
+
+struct DueIcons {
+  std::vector<std::weak_ptr<IconRequest>> requests;  // those whose routine was stopped are gone
+};
+
+// In the frame in which they were asked for, but after all routines: drawn without them, a page would flash up half empty.
+void LoadDueIcons(World&) {
+  std::vector<std::weak_ptr<IconRequest>>& due = WorldState<DueIcons>().requests;
+  while (!due.empty())
+    for (const std::weak_ptr<IconRequest>& entry : std::exchange(due, {}))
+      if (const std::shared_ptr<IconRequest> request = entry.lock()) {
+        request->isDone = true;
+        try {
+          request->load();
+        } catch (const std::exception& error) {
+          LogError("Icon: {0}", error.what());
+        }
+      }
+}
+
+[[maybe_unused]] const bool loadsDueIcons = JoinFrame(FramePhase::Animators, &LoadDueIcons);
 
 uint64_t KeyOf(LifeId life) { return static_cast<uint64_t>(life.slot) << 32 | life.generation; }
 
@@ -73,14 +104,19 @@ Routine IconManager::LoadSpriteAsync(std::string_view folder, std::string_view n
 }
 
 Routine IconManager::Load(std::string path, OnIcon onIcon) {
-  auto known = spritesDict.find(path);
-  Icon icon = known != spritesDict.end() ? known->second : nullptr;
-  if (known == spritesDict.end()) {
-    auto request = ResourcesManager::LoadAsyncUI<Sprite>(path);
-    co_await For(request);
-    icon = spritesDict[path] = request->Asset<Sprite>();
+  const auto load = [this, path, onIcon] {
+    auto [place, isNew] = spritesDict.try_emplace(path);
+    if (isNew) place->second = ResourcesManager::LoadUI<Sprite>(path);
+    if (onIcon) onIcon(Icon(place->second));
+  };
+  if (spritesDict.contains(path)) {
+    load();
+    co_return;
   }
-  if (onIcon) onIcon(icon);
+  const auto request = std::make_shared<IconRequest>();
+  request->load = load;
+  WorldState<DueIcons>().requests.push_back(request);
+  co_await For(request);
 }
 
 Routine IconManager::LoadInto(std::string_view folder, std::string_view id, Ref<Image> image, bool alsoNone,
