@@ -129,7 +129,8 @@ void LootboxSceneScreen::SelectNonEmptySlot(bool animated) {
     LootboxPlatformCarousel::Instance()->SelectPlatform(index, animated);
 }
 
-void LootboxSceneScreen::OnSelectionChanged(int) {
+void LootboxSceneScreen::OnSelectionChanged(int index) {
+  _lastSelectedPlatformIdx = index;  // kept here, because a screen on top may hide the ring before this one
   _slots = LootboxStatus::GetAllSlots();
   for (size_t i = 0; i < _slots.size(); i++)
     LootboxPlatformCarousel::Instance()->platforms.at(i)->status = _slots[i];
@@ -173,10 +174,7 @@ Routine LootboxSceneScreen::StartWhenRingIsShown() {
     carousel.SelectPlatform(_lastSelectedPlatformIdx, false);
 }
 
-void LootboxSceneScreen::OnDisabled() {
-  _listener = nullptr;
-  if (LootboxPlatformCarousel::Instance()) _lastSelectedPlatformIdx = SelectedIndex();
-}
+void LootboxSceneScreen::OnDisabled() { _listener = nullptr; }
 
 void LootboxSceneScreen::OnShow() {
   ShowSides(true);

@@ -185,6 +185,20 @@ TEST_F(Boxes, ASecondTapOnStartDoesNotPayForTheBox) {
   EXPECT_EQ(Profile::Coins(), coins);
 }
 
+TEST_F(Boxes, TheSelectedBoxIsStillSelectedAfterALookAtTheShop) {
+  LootboxSceneScreen::Open(true);
+  Pass(1);
+  const int other = (Selected() + 1) % LootboxStatus::slotsNumber;
+  LootboxPlatformCarousel::Instance()->SelectPlatform(other, false);
+  ShopScreenWithTabs::Open();
+  Pass(1);
+  ASSERT_FALSE(LootboxPlatformCarousel::Instance());
+  ShopScreenWithTabs::Close();
+  ASSERT_TRUE(FramesUntil([] { return bool(LootboxPlatformCarousel::Instance()); }));
+  Pass(0.2f);
+  EXPECT_EQ(Selected(), other);
+}
+
 TEST_F(Boxes, AKilledGameKeepsItsTimerAndItsOpeningAndGrantsOnce) {
   ASSERT_NO_FATAL_FAILURE(StartTimer());
   const int slot = Selected();
