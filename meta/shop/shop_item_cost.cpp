@@ -1,6 +1,7 @@
 #include "meta/shop/shop_item_cost.h"
 
 #include "meta/shop/buy_skins_manager.h"
+#include "meta/shop/pending_purchase.h"
 #include "meta/shop/shop_discount_data.h"
 #include "platform/core/log.h"
 #include "server/calls/lootbox_calls.h"
@@ -44,10 +45,13 @@ bool ShopItemCost::CanSpend(int count) const {
 std::function<void()> ShopItemCost::BeginPayment(int count) const {
   constexpr float waitPopupDelay = 2;  // seconds
   LogInfo("Attempt to buy product with id `{0}` count: {1}", _productId, count);
-  std::function<void()> done = Upward<WaitPopup>::Get().TimeoutAware(waitPopupDelay);
   AnalyticEventExpense::BeforeExpense();
   AnalyticEventIncome::BeforeIncome();
-  return done;
+  return [hidePopup = Upward<WaitPopup>::Get().TimeoutAware(waitPopupDelay),
+          endPurchase = PendingPurchase::Begin(_productId)] {
+    hidePopup();
+    endPurchase();
+  };
 }
 
 void ShopItemCost::ReportExpense(int count) const {
@@ -58,6 +62,7 @@ void ShopItemCost::ReportExpense(int count) const {
 
 // The replies work on a copy, because the screen that owns this price may be gone by then.
 void ShopItemCost::Pay(int count, std::function<void()> onSuccess, std::function<void()> onFail) const {
+  if (PendingPurchase::Exists()) return onFail ? onFail() : void();
   const auto done = BeginPayment(count);
   server::BuyFunds(_productId, _cashType, count)
       .OnResult([cost = *this, count, done, onSuccess] {
@@ -75,6 +80,7 @@ void ShopItemCost::Pay(int count, std::function<void()> onSuccess, std::function
 }
 
 void ShopItemCost::PayLootbox(int count, std::function<void(const Drops&, const Drops&)> onSuccess) const {
+  if (PendingPurchase::Exists()) return;
   const auto done = BeginPayment(count);
   const auto onBought = [cost = *this, count, done, onSuccess](const Drops& drop, const Drops& expectedDrop) {
     done();

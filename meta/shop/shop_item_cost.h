@@ -34,7 +34,8 @@ class ShopItemCost {
   std::string PriceLabel() const { return std::to_string(CostWithDiscount()); }
   bool CanSpend(int count = 1) const;
 
-  // The server tests the balance. A payment that is refused or lost changes nothing and calls only `onFail`.
+  // The server tests the balance. A payment that is refused or lost changes nothing and calls only `onFail`, as does one
+  // that begins while another purchase awaits its answer.
   void Pay(std::function<void()> onSuccess, std::function<void()> onFail = {}) const {
     Pay(1, std::move(onSuccess), std::move(onFail));
   }

@@ -5,6 +5,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
+#include "meta/shop/pending_purchase.h"
 #include "ui/screens/purchase/shop_approve_content.h"
 
 namespace zr {
@@ -12,6 +13,7 @@ namespace zr {
 template struct Registered<ShopApprovePopUp>;
 
 void ShopApprovePopUp::Approve(ShopApproveItem item, std::function<void()> onBuy) {
+  if (PendingPurchase::Exists()) return;
   const Ref<ShopApprovePopUp> popup =
       InStack() ? ScreenController::Instance().GetScreen<ShopApprovePopUp>() : OpenAsync();
   popup->_item = std::move(item);

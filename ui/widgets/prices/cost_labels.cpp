@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "meta/shop/pending_purchase.h"
 #include "platform/core/log.h"
 #include "schema/find_record.h"
 #include "schema/types/prefabs.h"
@@ -38,6 +39,7 @@ void UICost::Set(schema::TCashType type, int count) {
 
 void UICost::Set(const ShopItemCost& cost, int multiplier, PriceFormat format) {
   _format = format;
+  purchaseId = cost.ProductId();
   Set(cost.CashType(), CapAmount(int64_t(multiplier) * cost.CostWithDiscount()));
 }
 
@@ -66,7 +68,9 @@ std::string UICost::PriceText() const {
 
 void UICost::Repaint() {
   if (!IsEnabled() || !_text) return;
-  _text->text = PriceText();
+  const bool isBeingBought = _spinner && PendingPurchase::IsOf(purchaseId);
+  SetActiveSafe(_spinner, isBeingBought);
+  _text->text = isBeingBought ? "" : PriceText();
   SetTextSafe(_textDiscount, _text->text);
   if (discountPercent < 100)
     SetTextSafe(_textOldCost, Format(_oldPriceText, int64_t(_count) * 100 / (100 - discountPercent)));
@@ -78,10 +82,14 @@ void UICost::Repaint() {
 
 void UICost::OnEnabled() {
   Profile::onChangedCash.Add(this, &UICost::OnChangedCash);
+  PendingPurchase::onChanged.Add(this, &UICost::Repaint);
   Repaint();
 }
 
-void UICost::OnDisabled() { Profile::onChangedCash.Remove(this, &UICost::OnChangedCash); }
+void UICost::OnDisabled() {
+  Profile::onChangedCash.Remove(this, &UICost::OnChangedCash);
+  PendingPurchase::onChanged.Remove(this, &UICost::Repaint);
+}
 
 void UICost::OnChangedCash(schema::TCashType type) {
   if (type == _type) Repaint();
@@ -93,6 +101,7 @@ void UICost::Describe(FieldTable& table) {
   table.Field("textDiscount", &UICost::_textDiscount, "none");
   table.Field("regularPriceHolder", &UICost::_regularPriceHolder, "none");
   table.Field("discountPriceHolder", &UICost::_discountPriceHolder, "none");
+  table.Field("spinner", &UICost::_spinner, "none");
   table.Field("oldPriceText", &UICost::_oldPriceText);
   table.Field("coloredCanSpend", &UICost::_coloredCanSpend);
 }
@@ -110,6 +119,9 @@ void UIItemCost::Set(const ShopItemCost& cost) {
 
 void UIItemCost::UpdateItem() {
   if (!IsEnabled()) return;
+  const bool isBeingBought = _spinner && PendingPurchase::IsOf(_itemCost.ProductId());
+  SetActiveSafe(_spinner, isBeingBought);
+  if (isBeingBought) return SetTextSafe(_text, "");
   const std::string color = !_colored ? "" : _itemCost.CanSpend() ? UIColor::White : UIColor::Red;
   SetTextSafe(_text, IconPrefix(UIFontSprite::GetSpriteName(_itemCost.CashType())) +
                          UIColor::GetOswaldString(ColoredIf(_itemCost.PriceLabel(), color)));
@@ -118,16 +130,20 @@ void UIItemCost::UpdateItem() {
 void UIItemCost::OnEnabled() {
   UpdateItem();
   Profile::onChangedCash.Add(this, &UIItemCost::OnChangedCash);
+  PendingPurchase::onChanged.Add(this, &UIItemCost::UpdateItem);
 }
 
-void UIItemCost::OnDisabled() { Profile::onChangedCash.Remove(this, &UIItemCost::OnChangedCash); }
+void UIItemCost::OnDisabled() {
+  Profile::onChangedCash.Remove(this, &UIItemCost::OnChangedCash);
+  PendingPurchase::onChanged.Remove(this, &UIItemCost::UpdateItem);
+}
 
 void UIItemCost::OnChangedCash(schema::TCashType type) {
   if (type == _itemCost.CashType()) UpdateItem();
 }
 
 void UIItemCost::Describe(FieldTable& table) {
-  table.Field("text", &UIItemCost::_text);
+  table.Field("text", &UIItemCost::_text).Field("spinner", &UIItemCost::_spinner, "none");
   table.Field("colored", &UIItemCost::_colored);
 }
 

@@ -15,6 +15,7 @@ class UICost : public Component {
 
   int discountPercent = 0;   // by which the amount has been lowered; it counts from the next Set on
   bool isPurchased = false;  // hides the old price
+  std::string purchaseId;    // while that purchase is pending, a spinner stands in place of the price
 
   void Set(const schema::TFund& price);  // its first entry; an empty one leaves the text as it is
   void Set(schema::TCashType type, int count);
@@ -37,7 +38,7 @@ class UICost : public Component {
 
   // --- settings ---
   Ref<Label> _text, _textOldCost, _textDiscount;
-  Ref<SceneObject> _regularPriceHolder, _discountPriceHolder;
+  Ref<SceneObject> _regularPriceHolder, _discountPriceHolder, _spinner;
   std::string _oldPriceText = "<s>{0}</s>";
   bool _coloredCanSpend = true;
 
@@ -65,7 +66,8 @@ class UIItemCost : public Component {
   void OnChangedCash(schema::TCashType type);
 
   Ref<Label> _text;
-  bool _colored = true;  // red while the player can't pay it
+  Ref<SceneObject> _spinner;  // for the time in which the item is being bought
+  bool _colored = true;       // red while the player can't pay it
   ShopItemCost _itemCost;
 };
 

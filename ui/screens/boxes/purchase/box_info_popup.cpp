@@ -5,13 +5,13 @@
 #include "meta/registry/services_manager.h"
 #include "meta/rewards/drop_items_info.h"
 #include "meta/rewards/lootbox_item_handler.h"
+#include "meta/shop/pending_purchase.h"
 #include "platform/core/time.h"
 #include "server/cars/car_info.h"
 #include "ui/framework/popups/notifications.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/boxes/info/drop_rate_screen.h"
 #include "ui/screens/boxes/purchase/not_enough_tokens_popup.h"
-#include "ui/screens/boxes/purchase/pending_payment.h"
 #include "ui/screens/boxes/slots/lootbox_platform.h"
 #include "ui/screens/unpack/screen/unpack_screen.h"
 #include "ui/widgets/display/optional_parts.h"
@@ -120,7 +120,7 @@ bool BoxInfoPopup::TellIfGone(const schema::ShopItem& box) {
 }
 
 void BoxInfoPopup::PayLootbox(int count, const ShopItemPtr& shopItem) {
-  if (PendingPayment::Exists()) return;
+  if (PendingPurchase::Exists()) return;
   const ShopItemCost cost(shopItem, ShopSection::Boxes);
   if (cost.CanSpend(count)) return PayLootboxInternal(count, cost);
   NotEnoughTokensPopup::Show(cost.CashType(), CapAmount(int64_t(count) * cost.CostWithDiscount()),
@@ -128,8 +128,8 @@ void BoxInfoPopup::PayLootbox(int count, const ShopItemPtr& shopItem) {
 }
 
 void BoxInfoPopup::PayLootboxInternal(int count, const ShopItemCost& cost) {
-  cost.PayLootbox(count, [count, item = cost.ShopItem(), pending = PendingPayment::Begin()](
-                             const ShopItemCost::Drops& drop, const ShopItemCost::Drops& expectedDrop) {
+  cost.PayLootbox(count, [count, item = cost.ShopItem()](const ShopItemCost::Drops& drop,
+                                                         const ShopItemCost::Drops& expectedDrop) {
     if (InStack()) Close();
     UnpackScreen::OpenBox(item, count, drop, expectedDrop);
   });

@@ -1,10 +1,10 @@
 #include "ui/screens/boxes/purchase/not_enough_tokens_popup.h"
 
 #include "meta/rewards/drop_items_info.h"
+#include "meta/shop/pending_purchase.h"
 #include "server/profile/profile.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/rewards/ui_helper.h"
-#include "ui/screens/boxes/purchase/pending_payment.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/widgets/prices/cost_labels.h"
 #include "ui/widgets/resources/resource_icons.h"
@@ -65,9 +65,9 @@ Routine NotEnoughTokensPopup::RepaintAsync() {
 }
 
 void NotEnoughTokensPopup::OnBuy() {
-  if (PendingPayment::Exists()) return;
+  if (PendingPurchase::Exists()) return;
   if (!_itemCost.CanSpend(_viewModel.needCount)) return ShopScreenWithTabs::Open(_itemCost.CashType());
-  _itemCost.Pay(_viewModel.needCount, [onSuccess = _onSuccess, pending = PendingPayment::Begin()] {
+  _itemCost.Pay(_viewModel.needCount, [onSuccess = _onSuccess] {
     Close();
     if (onSuccess) onSuccess();
   });

@@ -57,7 +57,7 @@ void OfferPurchaseView::Repaint(std::shared_ptr<Offer> offer, OnBuySuccess onBuy
   SetActiveSafe(_notPurchasedStateGo, !isPurchased);
   SetActiveSafe(_purchasedStateGo, isPurchased);
   SetTextSafe(_priceLabel, _offer->PriceLabel());
-  SetInteractable(!_offer->IsExpired() && !isPurchased);
+  SetInteractable(!_isWaitingForServer && !_offer->IsExpired() && !isPurchased);
 
   SetActiveSafe(_purchaseCooldownTimer, isPurchased);
   if (isPurchased && _purchaseCooldownTimer)
@@ -101,6 +101,7 @@ void OfferPurchaseView::OnDisabled() {
 void OfferPurchaseView::Take() {
   constexpr float secondsBeforeWaitPopup = 2;
   if (!_offer || std::exchange(_isWaitingForServer, true)) return;
+  SetInteractable(false);
   const std::string id = _offer->Id() + std::string(_isOptional ? optionalOfferSuffix : "");
   const auto wait = WaitPopupScreen::TimeoutAware([](auto) {}, secondsBeforeWaitPopup);
 
@@ -117,7 +118,11 @@ void OfferPurchaseView::Take() {
         wait->Done();
         NotificationService::Instance()->ShowMessage(text, true);
       })
-      .OnComplete(this, [this] { _isWaitingForServer = false; })
+      .OnComplete(this,
+                  [this] {
+                    _isWaitingForServer = false;
+                    SetInteractable(!_offer->IsExpired() && !_offer->IsPurchased());
+                  })
       .OnComplete(OffersHelper::TryUpdateOffers);
 }
 

@@ -29,6 +29,7 @@ TEST_F(Purchase, PaysOnceForADoubleTap) {
   const Ref<Button> buy = Find("ShopApproveContentCommon.buyBtn")->Get<Button>();
   Click("ShopApproveContentCommon.buyBtn");
   buy->Click();
+  SteelToken().Pay([this] { ++bought; });
   ASSERT_TRUE(FramesUntil([&] { return bought > 0; }));
   Pass(0.5f);
   EXPECT_EQ(bought, 1);

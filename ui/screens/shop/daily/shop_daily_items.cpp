@@ -33,6 +33,7 @@ void ShopDailyItem::Repaint(const Deal& deal) {
 
   SetState(deal.purchased ? State::Claimed : deal.isFree ? State::Free : State::Normal);
   _cost->isPurchased = deal.purchased && !deal.isFree;
+  _cost->purchaseId = deal.PurchaseId();
   if (deal.purchased)
     _cost->Set(Localize(deal.isFree ? _claimedText : _purchasedText), deal.cost);
   else

@@ -3,6 +3,7 @@
 #include "foundation/saves/local_saves.h"
 #include "foundation/time/calendar.h"
 #include "meta/rewards/drop_items_info.h"
+#include "meta/shop/pending_purchase.h"
 #include "meta/timers/timer_kinds.h"
 #include "schema/types/shop_calls.h"
 #include "schema/types/sync.h"
@@ -71,10 +72,12 @@ void ShopDailyPack::OnBuy(ShopDailyItem& cell, const ShopDailyPackModel::DailyIt
     return Repaint();
   }
 
-  const auto endWait = [onComplete, done = Upward<WaitPopup>::Get().TimeoutAware(waitPopupDelay)](
-                           const std::exception* error) {
+  const auto endWait = [onComplete, hidePopup = Upward<WaitPopup>::Get().TimeoutAware(waitPopupDelay),
+                        endPurchase =
+                            PendingPurchase::Begin(deal.PurchaseId())](const std::exception* error) {
     if (onComplete) onComplete(error);
-    done();
+    hidePopup();
+    endPurchase();
   };
   server::BuyDailyItem({.itemIdx = deal.index})
       .OnResult([endWait] { endWait(nullptr); })

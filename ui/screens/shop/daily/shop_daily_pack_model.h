@@ -20,6 +20,7 @@ struct ShopDailyPackModel {
     int index = -1;       // its place in the profile's list, by which it is bought
 
     bool IsStillOffered() const;  // the profile has this deal at that place
+    std::string PurchaseId() const { return "daily_deal_" + std::to_string(index); }
   };
   // Car parts for a player who has taken all other deals.
   struct SpecialItem {
