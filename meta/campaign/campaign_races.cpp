@@ -34,7 +34,7 @@ void CampaignManager::StartRace(const CampaignRacePtr& race, bool fromDeveloperM
   raceStartedFromCampaignScreen = !fromDeveloperMenu;
   SetCurrentRace(race);
   const auto send = [&] {
-    return BehindWaitPopup(server::CampaignStartRace(race->Id(), SelectedCarBaseId(), true))
+    return server::CampaignStartRace(race->Id(), SelectedCarBaseId(), true)
         .OnError([](const std::exception& error) {
           LogError("[CAMPAIGN] CampaignManager: Can't start race: server returned {0}", FailureReason(error));
         });

@@ -24,6 +24,7 @@ class ChallengeRace : public Living {
 
   void CheatWin() { _cheatWinResult = AreCheatsAllowed(); }
   bool IsSelectedRace() const;  // its race is the one that was launched last
+  bool IsAwaitingResult() const { return _onEndRaceResult != nullptr; }
 
  protected:
   // How the log calls the challenge.
@@ -41,7 +42,7 @@ class ChallengeRace : public Living {
   template <class Method>
   void AwaitStart(const Method& method, const std::string& id) {
     const auto send = [&] {
-      return BehindWaitPopup(method({.eventId = id, .carId = SelectedCarBaseId()}))
+      return method({.eventId = id, .carId = SelectedCarBaseId()})
           .OnError(this, [this](const std::exception& error) {
             LogError("{0} Can't start race: server returned {1}", _names.tag, FailureReason(error));
           });

@@ -131,20 +131,25 @@ DailyRacePtr DailyChallengeManager::GetRaceByClassAndDifficulty(schema::CarClass
 
 // --- races ---
 
+// Another race in its place would pay again, and nobody would hear the answer.
+bool DailyChallengeManager::IsAskingServer() const {
+  return StartRequest::Current().IsAwaited() || (_currentRace && _currentRace->IsAwaitingResult());
+}
+
 void DailyChallengeManager::StartRace(const DailyRacePtr& race) {
-  if (!race || StartRequest::Current().IsAwaited()) return;
+  if (!race || IsAskingServer()) return;
   _currentRace = std::make_unique<DailyChallengeRaceNormal>(race);
   _currentRace->StartRace();
 }
 
 void DailyChallengeManager::StartTutorialRace(const DailyRacePtr& race) {
-  if (!race || StartRequest::Current().IsAwaited()) return;
+  if (!race || IsAskingServer()) return;
   _currentRace = std::make_unique<DailyChallengeRaceTutorial>(race);
   _currentRace->StartRace();
 }
 
 void DailyChallengeManager::CompleteAutoRace(const DailyRacePtr& race, std::function<void()> onResult) {
-  if (!race) return;
+  if (!race || IsAskingServer()) return;
   _currentRace = std::make_unique<DailyChallengeRaceAuto>(race);
   _currentRace->EndRace(std::move(onResult));
 }

@@ -86,6 +86,7 @@ class DailyChallengeManager : public SingletonDontdestroy<DailyChallengeManager>
   void WaitForNewDay(int32_t endOfDay);
   void RetryLater();
   DailyClassPtr FindClass(schema::CarClass carClass) const;
+  bool IsAskingServer() const;
 
   DailyChallengeProgress _progress;
   std::vector<DailyClassPtr> _carClasses;

@@ -88,7 +88,7 @@ void GameEventsManager::TryToStartRace(GameEventPtr event) {
   if (StartRequest::Current().IsAwaited()) return;
   _currentEvent = std::move(event);
   StartRequest::Current().Ask(
-      this, _currentEvent->Id(), [this] { return BehindWaitPopup(RequestEventStart(*_currentEvent)); },
+      this, _currentEvent->Id(), [this] { return RequestEventStart(*_currentEvent); },
       [this](const schema::TGameEventStartRaceResponse& reply) {
         if (reply.state == schema::TGameEventStartRaceState::ok) {
           if (reply.serverProfile) SetServerHalf(reply.serverProfile);

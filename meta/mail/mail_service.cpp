@@ -10,6 +10,7 @@
 #include "schema/enumerations/mail.h"
 #include "schema/types/mail_calls.h"
 #include "server/calls/social_calls.h"
+#include "server/facade/behind_wait_popup.h"
 #include "server/profile/profile.h"
 #include "services/events/menus/menu_events.h"
 
@@ -137,7 +138,7 @@ void MailService::SetRead(const Letter& letter) {
 void MailService::AttachmentApply(const Letter& letter, schema::CarModel carModel,
                                   std::function<void(const schema::TMarkMailReadResponse&)> onResult,
                                   std::function<void()> onFail) {
-  server::MarkMailAsRead(letter->Id(), carModel)
+  BehindWaitPopup(server::MarkMailAsRead(letter->Id(), carModel))
       .OnResult(this,
                 [this, letter, onResult](const schema::TMarkMailReadResponse& reply) {
                   if (!reply.ok) {

@@ -7,6 +7,7 @@
 #include "race/session/scene/race_starter.h"
 #include "race/session/scoring/race_stats.h"
 #include "schema/records.h"
+#include "server/facade/server_call.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "services/upward/task_toasts.h"

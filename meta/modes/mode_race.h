@@ -8,8 +8,6 @@
 #include "schema/enumerations/achievements.h"
 #include "schema/enumerations/common.h"
 #include "schema/enumerations/events.h"
-#include "server/facade/server_call.h"
-#include "server/upward/wait_popup.h"
 
 // What the campaign, the challenges and the game events have in common. Each asks the game server before a race starts,
 // runs the race locally, reports it when it is over, and shows the result only once the server has answered.
@@ -19,14 +17,6 @@ struct RaceEvent;
 
 bool AreCheatsAllowed();  // not in the game that players get, which talks to the production server
 schema::CarBaseId SelectedCarBaseId();  // None while the profile has no car
-
-// Shows the wait popup if the request to start takes long. The popup is gone before any later handler of the call runs.
-template <class Reply>
-ServerCall<Reply> BehindWaitPopup(ServerCall<Reply> call) {
-  constexpr float patienceSeconds = 0.5f;
-  const std::function<void()> done = Upward<WaitPopup>::Get().TimeoutAware(patienceSeconds);
-  return call.OnResult(done).OnError(done);
-}
 
 void StartLocalRace(const std::shared_ptr<RaceEvent>& race, schema::TRaceMode mode);
 

@@ -12,7 +12,7 @@ inline constexpr ServerMethod<TRpcMethod::save> Save;
 inline constexpr ServerMethod<TRpcMethod::get_config> GetConfig;
 
 inline constexpr ServerMethod<TRpcMethod::set_name, UseServerHalf> SetName;
-inline constexpr ServerMethod<TRpcMethod::set_generated_name> SetGeneratedName;
+inline constexpr ServerMethod<TRpcMethod::set_generated_name, PlayerWaits> SetGeneratedName;
 inline constexpr ServerMethod<TRpcMethod::is_generated_name_unique> IsGeneratedNameUnique;
 inline constexpr ServerMethod<TRpcMethod::set_account_type, UseServerHalf> SetAccountAgeType;
 inline constexpr ServerMethod<TRpcMethod::gen_auth_token> GenAuthToken;  // for another device's registration

@@ -6,12 +6,13 @@
 namespace zr::server {
 
 ServerCall<schema::TGetDailyTaskRewardResponse> CollectDailyTask(const std::string& id) {
-  return ServerMethod<TRpcMethod::get_daily_task_reward, UseServerHalfOnSuccess>()(
+  return ServerMethod<TRpcMethod::get_daily_task_reward, PlayerWaits, UseServerHalfOnSuccess>()(
       {.collectSet = false, .id = id});
 }
 
 ServerCall<schema::TGetDailyTaskRewardResponse> CollectRewardByAllDailyTask() {
-  return ServerMethod<TRpcMethod::get_daily_task_reward, UseServerHalfOnSuccess>()({.collectSet = true});
+  return ServerMethod<TRpcMethod::get_daily_task_reward, PlayerWaits, UseServerHalfOnSuccess>()(
+      {.collectSet = true});
 }
 
 void RefuseTrialTask(const schema::TGetTrialTaskRewardResponse& reply) {

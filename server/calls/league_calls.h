@@ -12,20 +12,21 @@ struct WithTrackVersion {
   static void Prepare(auto& request) { request.version = std::string(raceServerVersion); }
 };
 inline constexpr ServerMethod<TRpcMethod::get_track, WithTrackVersion> GetTrack;
-inline constexpr ServerMethod<TRpcMethod::pick_up_league_daily_reward, UseServerHalfOnSuccess>
+inline constexpr ServerMethod<TRpcMethod::pick_up_league_daily_reward, PlayerWaits, UseServerHalfOnSuccess>
     PickUpLeagueDailyReward;
 inline constexpr ServerMethod<TRpcMethod::restore_lost_trophies, UseServerHalfIfOk> RestoreLostTrophies;
 inline constexpr ServerMethod<TRpcMethod::get_trophy_road_reward, UseServerHalfIfSet> GetTrophyRoadReward;
 
 // --- season ---
 inline constexpr ServerMethod<TRpcMethod::get_season_status, UseServerHalfIfSet> GetSeasonStatus;
-inline constexpr ServerMethod<TRpcMethod::claim_season_level_reward, UseServerHalfIfOk>
+inline constexpr ServerMethod<TRpcMethod::claim_season_level_reward, PlayerWaits, UseServerHalfIfOk>
     ClaimSeasonPassLevelRewards;
 
 // --- tasks of new players ---
 inline constexpr ServerMethod<TRpcMethod::new_user_tasks_state> GetNewUserTasksState;
-inline constexpr ServerMethod<TRpcMethod::nut_claim_task_reward, UseServerHalf> NewUserTasksClaimTaskReward;
-inline constexpr ServerMethod<TRpcMethod::nut_claim_points_reward, UseServerHalf>
+inline constexpr ServerMethod<TRpcMethod::nut_claim_task_reward, PlayerWaits, UseServerHalf>
+    NewUserTasksClaimTaskReward;
+inline constexpr ServerMethod<TRpcMethod::nut_claim_points_reward, PlayerWaits, UseServerHalf>
     NewUserTasksClaimPointsReward;
 inline constexpr ServerMethod<TRpcMethod::nut_progress_special_ad,
                               LogCode<"ProgressNutAd, return response code: {0}">, UseServerHalfIfSet>
@@ -41,7 +42,8 @@ inline constexpr ServerMethod<TRpcMethod::daily_tasks_progress_special_ad,
 
 // --- trials ---
 void RefuseTrialTask(const schema::TGetTrialTaskRewardResponse& reply);
-inline constexpr ServerMethod<TRpcMethod::trial_task_reward, Then<RefuseTrialTask>, UseServerHalf>
+inline constexpr ServerMethod<TRpcMethod::trial_task_reward, PlayerWaits, Then<RefuseTrialTask>,
+                              UseServerHalf>
     CollectTrialTask;
 inline constexpr ServerMethod<TRpcMethod::trial_progress_special_ad,
                               LogCode<"ProgressTrialTaskAd, return response code: {0}">, UseServerHalf>

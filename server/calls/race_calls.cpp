@@ -35,7 +35,7 @@ schema::CarBaseId CurrentCarBaseId() {
 ServerCall<schema::TStartCampaignRaceResponse> CampaignStartRace(const std::string& raceId,
                                                                  schema::CarBaseId car, bool limitedReplays) {
   using Version = schema::TStartCampaignRaceRequestMethodVersion;
-  return NetworkServiceManager::Send<TRpcMethod::campaign_start_race>(
+  return ServerMethod<TRpcMethod::campaign_start_race, PlayerWaits>()(
       {.raceId = raceId, .carBaseId = car, .methodVersion = limitedReplays ? Version::ver2 : Version::ver1});
 }
 

@@ -36,14 +36,14 @@ ServerCall<schema::TStartCampaignRaceResponse> CampaignStartRace(const std::stri
 inline constexpr ServerMethod<TRpcMethod::campaign_end_race, WithTasks,
                               LogCode<"CampaignEndRace, return response code: {0}">, UseServerHalfIfSet>
     CampaignEndRace;
-inline constexpr ServerMethod<TRpcMethod::campaign_autorace,
+inline constexpr ServerMethod<TRpcMethod::campaign_autorace, PlayerWaits,
                               LogCode<"CampaignEndAutoRace, return response code: {0}">, UseServerHalfIfSet>
     CampaignEndAutoRace;
 void AnnounceChapterReward(schema::TClaimChapterRewardRequest& request);
-inline constexpr ServerMethod<TRpcMethod::claim_campaign_chapter_reward, Before<AnnounceChapterReward>,
-                              UseServerHalfIfSet>
+inline constexpr ServerMethod<TRpcMethod::claim_campaign_chapter_reward, PlayerWaits,
+                              Before<AnnounceChapterReward>, UseServerHalfIfSet>
     CampaignClaimChapterReward;
-inline constexpr ServerMethod<TRpcMethod::claim_campaign_progress_reward, UseServerHalfIfSet>
+inline constexpr ServerMethod<TRpcMethod::claim_campaign_progress_reward, PlayerWaits, UseServerHalfIfSet>
     CampaignClaimChapterProgressReward;
 inline constexpr ServerMethod<TRpcMethod::claim_race_ad_rewards,
                               LogCode<"ClaimRaceAdRewards, return response code: {0}">, UseServerHalfIfSet>
@@ -57,15 +57,15 @@ struct AnnounceRace {
   }
 };
 inline constexpr ServerMethod<TRpcMethod::daily_challenge_state> GetDailyChallengeState;
-inline constexpr ServerMethod<TRpcMethod::daily_challenge_start_race,
+inline constexpr ServerMethod<TRpcMethod::daily_challenge_start_race, PlayerWaits,
                               AnnounceRace<"daily_challenge_start_race">, CompletePartialHalf>
     DailyChallengeStartRace;
-inline constexpr ServerMethod<TRpcMethod::daily_challenge_start_tutorial_race,
+inline constexpr ServerMethod<TRpcMethod::daily_challenge_start_tutorial_race, PlayerWaits,
                               AnnounceRace<"daily_challenge_start_tutorial_race">, CompletePartialHalf>
     DailyChallengeStartTutorialRace;
 inline constexpr ServerMethod<TRpcMethod::daily_challenge_end_race, WithTasks, CompletePartialHalf>
     DailyChallengeEndRace;
-inline constexpr ServerMethod<TRpcMethod::daily_challenge_autorace,
+inline constexpr ServerMethod<TRpcMethod::daily_challenge_autorace, PlayerWaits,
                               LogCode<"DailyChallengeEndAutoRace, return response code: {0}">,
                               UseServerHalfIfSet>
     DailyChallengeEndAutoRace;
@@ -73,7 +73,7 @@ inline constexpr ServerMethod<TRpcMethod::weekly_challenge_state> GetWeeklyChall
 struct LogWeeklyStart {
   static void Handle(auto&) { LogInfo("NSM: weekly_challenge_start_race response came!"); }
 };
-inline constexpr ServerMethod<TRpcMethod::weekly_challenge_start_race,
+inline constexpr ServerMethod<TRpcMethod::weekly_challenge_start_race, PlayerWaits,
                               AnnounceRace<"weekly_challenge_start_race">, LogWeeklyStart,
                               CompletePartialHalf>
     WeeklyChallengeStartRace;
@@ -82,8 +82,8 @@ inline constexpr ServerMethod<TRpcMethod::weekly_challenge_end_race, WithTasks, 
 
 // --- events and championships, driven with the current car ---
 inline constexpr ServerMethod<TRpcMethod::get_events_state, UseServerHalfIfSet> GetEventsState;
-inline constexpr ServerMethod<TRpcMethod::game_event_start_race, WithCurrentCar> StartEventRace;
-inline constexpr ServerMethod<TRpcMethod::championship_event_start_race, WithCurrentCar>
+inline constexpr ServerMethod<TRpcMethod::game_event_start_race, PlayerWaits, WithCurrentCar> StartEventRace;
+inline constexpr ServerMethod<TRpcMethod::championship_event_start_race, PlayerWaits, WithCurrentCar>
     StartChampionshipRace;
 inline constexpr ServerMethod<TRpcMethod::game_event_end_race, WithTasks> EventRaceEnd;
 inline constexpr ServerMethod<TRpcMethod::championship_event_end_race, WithTasks> ChampionshipRaceEnd;

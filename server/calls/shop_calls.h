@@ -10,8 +10,8 @@ namespace zr::server {
 
 ServerCall<schema::TBuyFundsResponse> BuyFunds(const std::string& shopItemId, schema::TCashType payWith,
                                                int count = 1);  // a refusal counts as a failed call
-inline constexpr ServerMethod<TRpcMethod::buy_funds, UseServerHalfIfOk> BuyUVPItem;
-inline constexpr ServerMethod<TRpcMethod::buy_crates_reward, UseServerHalfIfSet> BuyCrateReward;
+inline constexpr ServerMethod<TRpcMethod::buy_funds, PlayerWaits, UseServerHalfIfOk> BuyUVPItem;
+inline constexpr ServerMethod<TRpcMethod::buy_crates_reward, PlayerWaits, UseServerHalfIfSet> BuyCrateReward;
 inline constexpr ServerMethod<TRpcMethod::collect_zod_points> CollectZOD;
 
 struct WithGameVersion {
@@ -20,7 +20,7 @@ struct WithGameVersion {
 inline constexpr ServerMethod<TRpcMethod::update_daily_items, WithGameVersion, UseServerHalf>
     UpdateDailyItems;
 inline constexpr ServerMethod<TRpcMethod::buy_daily_item, UseServerHalfIfOk> BuyDailyItem;
-inline constexpr ServerMethod<TRpcMethod::claim_daily_hc_offer_reward,
+inline constexpr ServerMethod<TRpcMethod::claim_daily_hc_offer_reward, PlayerWaits,
                               LogCode<"ClaimDailyVaziruruOfferReward, return response code: {0}">,
                               UseServerHalf>
     ClaimDailyVaziruruOfferReward;
@@ -28,7 +28,7 @@ inline constexpr ServerMethod<TRpcMethod::claim_daily_hc_offer_reward,
 inline constexpr ServerMethod<TRpcMethod::update_shop_skins> UpdateShopSkins;
 void UseShopSkins(const schema::TAdUpdateShopSkinsResponse& reply);
 inline constexpr ServerMethod<TRpcMethod::ad_update_shop_skins, Then<UseShopSkins>> UpdateShopSkinsAd;
-inline constexpr ServerMethod<TRpcMethod::buy_shop_skin, UseServerHalfIfOk> BuyShopSkin;
+inline constexpr ServerMethod<TRpcMethod::buy_shop_skin, PlayerWaits, UseServerHalfIfOk> BuyShopSkin;
 
 inline constexpr ServerMethod<TRpcMethod::get_discounts> GetDiscounts;
 inline constexpr ServerMethod<TRpcMethod::available_offers, UseServerHalf> GetAvailableOffers;

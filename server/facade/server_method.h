@@ -1,10 +1,17 @@
 #pragma once
 
+#include <algorithm>
+#include <concepts>
 #include <cstddef>
+#include <functional>
 #include <string_view>
+#include <vector>
 
 #include "platform/core/log.h"
+#include "platform/core/world_state.h"
 #include "schema/enumerations/rpc.h"
+#include "schema/records.h"
+#include "server/facade/behind_wait_popup.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/server_half.h"
 
@@ -22,6 +29,10 @@ namespace zr::server {
 using schema::TEventType;
 using schema::TRpcMethod;
 
+// The player has asked for it and looks on until the answer comes. The wait popup shows that he was heard, and a second
+// tap sends nothing: its call never ends. Not for what the game asks by itself, nor where the caller has a wait popup.
+struct PlayerWaits {};
+
 template <TRpcMethod method, class... Rules>
 struct ServerMethod {
   using Request = typename schema::RecordsOf<method>::Request;
@@ -29,13 +40,28 @@ struct ServerMethod {
 
   template <class R = Request>
   ServerCall<Response> operator()(R request = {}) const {
+    std::function<void()> endWait;
+    if constexpr ((std::same_as<Rules, PlayerWaits> || ...)) {
+      std::vector<R>& asked = WorldState<Asked<R>>().requests;
+      if (std::ranges::count(asked, request) > 0) return {};
+      asked.push_back(request);
+      endWait = [request, hidePopup = ShowWaitPopupIfSlow()] {
+        std::erase(WorldState<Asked<R>>().requests, request);
+        hidePopup();
+      };
+    }
     (Prepare<Rules>(request), ...);
     ServerCall<Response> call = NetworkServiceManager::Send<method>(std::move(request));
+    if (endWait) call.OnResult(endWait).OnError(endWait);
     (Add<Rules>(call), ...);
     return call;
   }
 
  private:
+  template <class R>
+  struct Asked {
+    std::vector<R> requests;  // for which the player waits
+  };
   template <class Rule, class R>
   static void Prepare(R& request) {
     if constexpr (requires { Rule::Prepare(request); }) Rule::Prepare(request);

@@ -32,10 +32,15 @@ TEST_F(ChallengeTest, ADailyRaceIsDrivenPaidAndOpensTheNextDifficulty) {
   EXPECT_EQ(Daily().GetDefaultRace()->difficulty, Difficulty::Racer);
 
   Give({"AutoraceTicket#5"});
+  const int tickets = Profile::GetCashByType(schema::TCashType::AutoraceTicket);
   bool isCompleted = false;
-  Daily().CompleteAutoRace(race, [&] { isCompleted = true; });
+  for (int tap = 0; tap < 2; ++tap) Daily().CompleteAutoRace(race, [&] { isCompleted = true; });
+  Daily().StartRace(race);  // neither does another button of the screen put an end to what is paid for
   AwaitServer();
   EXPECT_TRUE(isCompleted);
+  EXPECT_FALSE(LoadingSceneManager::IsLoading());
+  EXPECT_EQ(tickets - Profile::GetCashByType(schema::TCashType::AutoraceTicket),
+            *race->gameEventPrefab->costInTickets);
   EXPECT_FALSE(race->autoResultResponse->rewards.empty());
 
   Daily().StartRace(Daily().GetRaceByClassAndDifficulty(CarClass::Muscle, Difficulty::Coiler));

@@ -15,6 +15,7 @@
 #include "schema/types/mail.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/facade/behind_wait_popup.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/rich_text.h"
@@ -187,7 +188,7 @@ void MailingScreen::Collect() {
   }
 
   _collectBtn->interactable = false;
-  InboxManager::Utils::MarkMailAsRead(_mail->id)
+  BehindWaitPopup(InboxManager::Utils::MarkMailAsRead(_mail->id))
       .OnResult([mail = _mail](const schema::TMarkMailReadResponse& reply) {
         if (!reply.ok) return;
         mail->state = schema::TMailState::AttachmentApplied;  // also for the inbox and the list of events

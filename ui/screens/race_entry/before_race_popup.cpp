@@ -6,6 +6,7 @@
 #include "platform/controls/button.h"
 #include "schema/types/lootboxes.h"
 #include "server/calls/lootbox_calls.h"
+#include "server/facade/behind_wait_popup.h"
 #include "server/profile/owned_car.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
@@ -196,7 +197,7 @@ void BeforeRacePopup::OpenLootbox(const Lootbox& lootbox, int lootboxIdx) {
   if (lootbox.state != NewBox && lootbox.state != InProgress) return toOpening();
   if (LootboxStatus::HasLootboxWithState(InProgress)) return speedUp();
   SetAcceptInput(false);  // a second tap would pay again
-  server::StartOpenLootbox(lootboxIdx)
+  BehindWaitPopup(server::StartOpenLootbox(lootboxIdx))
       .OnResult(this,
                 [this, speedUp] {
                   SetAcceptInput(true);

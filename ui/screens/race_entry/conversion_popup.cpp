@@ -27,10 +27,10 @@
 #include "server/calls/league_calls.h"
 #include "server/calls/shop_calls.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/facade/behind_wait_popup.h"
 #include "server/profile/owned_car.h"
 #include "services/events/progress/analytic_event_content_unlock.h"
 #include "ui/framework/popups/notifications.h"
-#include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/widgets/reward_views/reward_item_views.h"
 
@@ -108,7 +108,8 @@ void ConversionPopupController::ConvertForDeals(const Action& onSuccess, const A
     LogError("ConvertForDeals Error: not found item '{0}'", "SpecialDailyDeal");
     return onError();
   }
-  const auto call = server::BuyDailyItem({.itemIdx = special->itemIdx, .carModel = _car->ModelId()});
+  const auto call =
+      BehindWaitPopup(server::BuyDailyItem({.itemIdx = special->itemIdx, .carModel = _car->ModelId()}));
   call.OnResult([](const schema::TBuyDailyItemResponse& reply) {
         if (reply.code != schema::TBuyDailyItemResultCode::ok)
           LogError("ConvertForDeals Error: response.Code={0}", reply.code);
@@ -158,24 +159,18 @@ void ConversionPopup::Repaint() {
 }
 
 void ConversionPopup::Convert() {
-  constexpr float patience = 0.5f;  // seconds
   SetAcceptInput(false);
-  WaitPopupScreen::TimeoutAware(
-      [this](std::shared_ptr<WaitPopupScreen::Timeout> guard) {
-        const auto end = [this, guard, car = _car, action = _action](bool success) {
-          guard->Done();
-          if (success) AnalyticEventContentUnlock::PickUpWildcard(car->BaseId());
-          SetAcceptInput(true);
-          const bool isOver = !success && _controller.IsOver();
-          if (isOver) NotificationService::Instance()->ShowMessage("This deal is over.", true);
-          if (success || isOver) Close();
-          if (action) action(success, car->ModelId());
-        };
-        AnalyticEventContentUnlock::BeforePickUpWildcard(
-            int(UniversalPartHandler::UniversalPartsTierToRegular(_partId)));
-        _controller.Convert([end] { end(true); }, [end] { end(false); });
-      },
-      patience);
+  const auto end = [this, car = _car, action = _action](bool success) {
+    if (success) AnalyticEventContentUnlock::PickUpWildcard(car->BaseId());
+    SetAcceptInput(true);
+    const bool isOver = !success && _controller.IsOver();
+    if (isOver) NotificationService::Instance()->ShowMessage("This deal is over.", true);
+    if (success || isOver) Close();
+    if (action) action(success, car->ModelId());
+  };
+  AnalyticEventContentUnlock::BeforePickUpWildcard(
+      int(UniversalPartHandler::UniversalPartsTierToRegular(_partId)));
+  _controller.Convert([end] { end(true); }, [end] { end(false); });
 }
 
 void ConversionPopup::Cancel() {

@@ -9,6 +9,7 @@
 #include "schema/types/lootboxes.h"
 #include "schema/types/lootboxes_calls.h"
 #include "server/calls/lootbox_calls.h"
+#include "server/facade/behind_wait_popup.h"
 #include "server/upward/reward_screens.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/loading/icon_manager.h"
@@ -98,10 +99,11 @@ void NoFreeSlotAfterRacePopup::OnOpen() {
     SetAcceptInput(true);
     LogError("{0}", error.what());
   };
-  server::PreviewLootbox({.boxIdx = 0, .attemptIndex = 0, .slotType = schema::TLootboxSlotType::auxiliary})
+  BehindWaitPopup(server::PreviewLootbox(
+                      {.boxIdx = 0, .attemptIndex = 0, .slotType = schema::TLootboxSlotType::auxiliary}))
       .OnResult(this,
                 [this, onError](const schema::TGetLootboxPreviewResponse& preview) {
-                  server::PickUpAuxiliaryLootbox()
+                  BehindWaitPopup(server::PickUpAuxiliaryLootbox())
                       .OnResult(this,
                                 [this, contents = preview.firstLootbox](
                                     const schema::TPickUpLootboxResponse& reply) {

@@ -8,6 +8,7 @@
 #include "schema/types/cars.h"
 #include "schema/types/cars_calls.h"
 #include "server/calls/car_calls.h"
+#include "server/facade/behind_wait_popup.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
@@ -69,7 +70,7 @@ bool WidgetUpgradePopup::ShowCosts(int gears, int parts, int ownedParts) {
 
 void WidgetUpgradePopup::Upgrade() {
   _upgradeBtn->interactable = false;  // a double tap pays once
-  server::LevelUpCar({.carId = CarInfo::GetCarBaseId(_car->ModelId())})
+  BehindWaitPopup(server::LevelUpCar({.carId = CarInfo::GetCarBaseId(_car->ModelId())}))
       .OnResult(this,
                 [this](const schema::TCarLevelUpResponse& reply) {
                   LogInfo("response::{0}", reply.code);

@@ -8,6 +8,7 @@
 #include "schema/types/achievements.h"
 #include "schema/types/sync.h"
 #include "server/calls/shop_calls.h"
+#include "server/facade/behind_wait_popup.h"
 #include "server/profile/profile.h"
 #include "services/events/progress/analytic_event_objective.h"
 #include "ui/framework/loading/icon_manager.h"
@@ -81,7 +82,7 @@ void AchievementListItem::Collect() {
   _waitToCollect = true;
   AnalyticEventObjective::CompleteBefore(objective, _achievementId);
   // Collecting empties the controller's list, so the row finds the chain's next link first.
-  server::AddOneTimeReward(_achievementId)
+  BehindWaitPopup(server::AddOneTimeReward(_achievementId))
       .OnResult([](const schema::TProfileResponse& reply) {
         Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
       })

@@ -6,6 +6,7 @@
 #include "schema/types/achievements.h"
 #include "schema/types/sync.h"
 #include "server/calls/shop_calls.h"
+#include "server/facade/behind_wait_popup.h"
 #include "server/profile/profile.h"
 #include "ui/widgets/display/optional_parts.h"
 
@@ -33,7 +34,7 @@ void AchievementRecord::CollectPrizes() {
   const auto achievement = AchievementController::Instance()->GetAchievementById(achievementId);
   const ItemList prizes = achievement ? achievement->GetPrizes() : ItemList();
   if (prizes.empty()) return;
-  server::AddOneTimeReward(achievementId)
+  BehindWaitPopup(server::AddOneTimeReward(achievementId))
       .OnResult([achievement, prizes](const schema::TProfileResponse& reply) {
         Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
         DropItemsInfo::DropSimpleItemsAndLuanch(prizes);

@@ -7,6 +7,7 @@
 #include "meta/global_events/seasonal/halloween_event.h"
 #include "schema/types/economy_calls.h"
 #include "server/calls/shop_calls.h"
+#include "server/facade/behind_wait_popup.h"
 #include "server/profile/profile.h"
 #include "ui/screens/garage/car_views/car_view_3d_screen.h"
 #include "ui/screens/global_events/bazaar/halloween_bazaar_cells.h"
@@ -52,7 +53,7 @@ void HalloweenBazaarTab::OnBuyCar(const OfferPtr& offer) {
 // The server charges the offer's own currency, whatever the request names.
 void HalloweenBazaarTab::Buy(const OfferPtr& offer) {
   _isBuying = true;
-  server::BuyFunds(offer->id, schema::TCashType::Coin, 1)
+  BehindWaitPopup(server::BuyFunds(offer->id, schema::TCashType::Coin, 1))
       .OnResult(this, [this, offer] { OnBought(*offer); })
       .OnComplete(this, [this] { _isBuying = false; });
 }

@@ -11,6 +11,7 @@
 #include "schema/types/seasonal_event_calls.h"
 #include "server/calls/event_calls.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/facade/behind_wait_popup.h"
 #include "server/profile/profile.h"
 #include "services/events/progress/analytic_event_content_unlock.h"
 #include "ui/framework/loading/ui_grayscale.h"
@@ -79,7 +80,7 @@ void UIGlobalEventDailyReward::UpdateReward() {
 void UIGlobalEventDailyReward::OnCollect() {
   collectBtn->interactable = false;
   AnalyticEventContentUnlock::SpecialEvent::Global::BeforePickUp();
-  server::GEReward({.id = _dailyReward->id, .event = _dailyReward->event})
+  BehindWaitPopup(server::GEReward({.id = _dailyReward->id, .event = _dailyReward->event}))
       .OnResult(this,
                 [item = _dailyReward](const schema::TGERewardResponse& reply) {
                   if (reply.code == schema::TGERewardResponseCode::ok) Congratulate(item->rewards);

@@ -24,6 +24,7 @@
 #include "schema/types/mail_calls.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/facade/behind_wait_popup.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
@@ -278,7 +279,7 @@ void LeaguesRewardScreen_V2::StartNextRace() {
   };
   ShownReward().afterRaceOpen = false;
   if (!ShownReward().mail) return start();
-  InboxManager::Utils::MarkMailAsRead(ShownReward().mail->id)
+  BehindWaitPopup(InboxManager::Utils::MarkMailAsRead(ShownReward().mail->id))
       .OnResult(this, start)
       .OnError(this, [this](const std::exception& error) {
         LogError("{0}", error.what());

@@ -10,6 +10,7 @@
 #include "schema/types/progress_calls.h"
 #include "server/calls/league_calls.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/facade/behind_wait_popup.h"
 #include "server/rules/currencies.h"
 #include "services/events/economy/analytic_event_expense.h"
 #include "services/events/economy/analytic_event_income.h"
@@ -90,7 +91,7 @@ void SaveTrophiesScreen::OnRestore() {
     SetAcceptInput(false);
     AnalyticEventContentUnlock::BeforePickUpTrophyRestoration();
     AnalyticEventExpense::BeforeExpense();
-    server::RestoreLostTrophies({.withVaziruru = true})
+    BehindWaitPopup(server::RestoreLostTrophies({.withVaziruru = true}))
         .OnResult(this,
                   [this](const schema::TRestoreLostTrophiesResponse& reply) {
                     if (reply.code != schema::TRestoreLostTrophiesResult::ok) return ComeBack();

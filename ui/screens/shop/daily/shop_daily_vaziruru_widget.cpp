@@ -6,6 +6,7 @@
 #include "schema/types/progress_calls.h"
 #include "schema/types/sync.h"
 #include "server/calls/shop_calls.h"
+#include "server/facade/behind_wait_popup.h"
 #include "server/profile/profile.h"
 #include "services/events/economy/analytic_event_income.h"
 #include "services/notifications/local_notifications_manager.h"
@@ -127,7 +128,7 @@ void ShopDailyVaziruruWidget::TakeOffer() {
   const OfferPtr offer = OffersHelper::GetOfferByType(schema::TOfferType::daily_hc);
   if (!offer || !offer->IsFree()) return;
   _isAsking = true;
-  server::AddOneTimeReward(offer->Id())
+  BehindWaitPopup(server::AddOneTimeReward(offer->Id()))
       .OnResult([offer](const schema::TProfileResponse& reply) {
         Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
         AnalyticEventIncome::LogOnOfferReward(ShopSection::Vaziruru, offer->Id(), offer->Rewards());

@@ -14,6 +14,7 @@
 #include "schema/types/lootboxes.h"
 #include "schema/types/sync.h"
 #include "server/calls/shop_calls.h"
+#include "server/facade/behind_wait_popup.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
@@ -48,7 +49,7 @@ void ShopOfferPack::OnClick() {
   if (!_offer || _waitForBuy || !_offer->IsFree()) return;  // no call sells an offer
   _waitForBuy = true;
   // The new profile replaces the offers, and with them the one that this card shows.
-  server::AddOneTimeReward(_offer->Id())
+  BehindWaitPopup(server::AddOneTimeReward(_offer->Id()))
       .OnResult([](const schema::TProfileResponse& reply) {
         Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
       })
