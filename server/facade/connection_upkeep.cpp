@@ -171,7 +171,8 @@ Routine NetworkServiceManager::Ping() {
       ForceReconnect();  // the server may have carried out what is on its way: it is asked again
       co_return;
     }
-    co_await Seconds(pingIntervalInSeconds);
+    co_await RealSeconds(
+        pingIntervalInSeconds);  // a paused race, too, has to know whether it can start again
     if (sleep.HasPassed()) AskServerTime();
   }
 }

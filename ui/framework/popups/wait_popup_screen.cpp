@@ -34,12 +34,16 @@ std::shared_ptr<WaitPopupScreen::Timeout> WaitPopupScreen::Timeout::Start(
   timeout->_onTimeoutBlock = std::move(onTimeout);
   timeout->_afterTimeoutBlock = std::move(afterTimeout);
   timeout->_timeoutSeconds = delaySeconds;
-  timeout->_wait = CoroutineStarter::InvokeAfterDelay(delaySeconds, [timeout] {
-    timeout->_wait = {};
-    timeout->_onTimeoutBlock();
-  });
+  timeout->_wait = CoroutineStarter::StartCoroutine(Run(timeout));
   guarded(timeout);
   return timeout;
+}
+
+// In real time, because a paused race waits, too.
+Routine WaitPopupScreen::Timeout::Run(std::shared_ptr<Timeout> timeout) {
+  co_await RealSeconds(timeout->_timeoutSeconds);
+  timeout->_wait = {};
+  timeout->_onTimeoutBlock();
 }
 
 void WaitPopupScreen::Timeout::Done() {

@@ -32,6 +32,8 @@ class WaitPopupScreen : public SimpleScreen<WaitPopupScreen> {
     bool TimeoutHappens() const { return !_wait; }
 
    private:
+    static Routine Run(std::shared_ptr<Timeout> timeout);
+
     std::function<void()> _onTimeoutBlock, _afterTimeoutBlock;
     float _timeoutSeconds = 0;
     Routine _wait;
