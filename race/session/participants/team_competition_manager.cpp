@@ -87,6 +87,16 @@ void TeamCompetitionManager::CreateFakeMultiplayer(bool teamMode) {
   FillBots(2, teamSize, 0);
 }
 
+// Where the places decide, slower bots beside a human leave the result to him. Gates are easier to pass for whoever comes
+// later, so it would be the other way round there.
+static std::optional<CollectionBonuses> BonusesBesideHumans() {
+  if (RaceEndController::GetRaceType() != schema::TRaceGoalType::RaceCup_MP) return {};
+  CollectionBonuses bonuses;
+  bonuses.Reset();
+  bonuses.topSpeed = RemotePrefabsManager::GetCustomSettingFloat("LeagueTeammateTopSpeed");
+  return bonuses;
+}
+
 // The bots are matched to the mean of the humans' trophies, as they are to the player's in an offline race.
 void TeamCompetitionManager::FillWithBots(bool teamMode) {
   OpponentCarMatchingSettings& bots = BotSettings();
@@ -99,9 +109,13 @@ void TeamCompetitionManager::FillWithBots(bool teamMode) {
   }
   bots.Network_CreateBots((teamMode ? 2 * teamSize : playersCount) - humans, cups);
   int drawn = 0;
-  for (const int team : teamMode ? std::vector{1, 2} : std::vector{defaultTeamSingle})
-    while (std::ssize(GetTeam(team)) < (teamMode ? teamSize : playersCount))
+  for (const int team : teamMode ? std::vector{1, 2} : std::vector{defaultTeamSingle}) {
+    const bool hasHumans = !GetTeam(team).empty();
+    while (std::ssize(GetTeam(team)) < (teamMode ? teamSize : playersCount)) {
       AddBot(bots.Single_GetBot(drawn++), team, cups);
+      if (hasHumans) _players.back()->bonuses = BonusesBesideHumans();
+    }
+  }
 }
 
 void TeamCompetitionManager::AddOurPlayerToTeam(int team) {
