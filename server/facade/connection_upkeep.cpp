@@ -171,8 +171,7 @@ Routine NetworkServiceManager::Ping() {
       ForceReconnect();  // the server may have carried out what is on its way: it is asked again
       co_return;
     }
-    co_await RealSeconds(
-        pingIntervalInSeconds);  // a paused race, too, has to know whether it can start again
+    co_await RealSeconds(pingIntervalInSeconds);  // a paused race has to know, too
     if (sleep.HasPassed()) AskServerTime();
   }
 }

@@ -90,8 +90,10 @@ TEST_F(CampaignTest, ARefusedStartLeavesThePlayerInTheGarage) {
   AwaitServer();
   EXPECT_EQ(log.Take("Can't start campaign race: race_locked"), 1);
 
-  for (int ticket = 0; ticket < Profile::Server().clientValues->maxTickets; ticket++)
+  for (int ticket = 0; ticket < Profile::Server().clientValues->maxTickets; ticket++) {
     server::CampaignStartRace("race_1_1", Profile::defaultCarBaseId, true);
+    AwaitServer();
+  }
   Campaign().StartRace(Race("race_1_1"));
   AwaitServer();
   EXPECT_TRUE(Upward<ScreenStack>::Get().IsInStack("FuelPopup"));

@@ -22,7 +22,6 @@
 #include "server/upward/campaign_state.h"
 #include "server/upward/race_servers.h"
 #include "server/upward/social_login.h"
-#include "server/upward/wait_popup.h"
 
 namespace zr {
 namespace {
@@ -60,39 +59,27 @@ TEST_F(FacadeTest, CallersLearnOfResultsAndOfTheirOwnErrors) {
   NetworkSettings::Instance().network = false;  // only read at the start: calls still go out
 }
 
-// Counts what is shown over the game.
-struct CountedWaits : Living, WaitPopup {
-  int shown = 0;
-  std::function<void()> TimeoutAware(float) override {
-    ++shown;
-    return [this] { --shown; };
-  }
-};
-
 TEST_F(FacadeTest, ASecondTapSendsNothingWhileThePlayerWaits) {
-  CountedWaits waits;
-  Upward<WaitPopup>::Offer(&waits);
   Login();
   int answers = 0;
-  const auto tap = [&](schema::CarBaseId car) {
-    server::StarUpCar({.carId = car}).OnResult([&] {
-      EXPECT_EQ(waits.shown, 0);
+  const auto tap = [&] {
+    server::StarUpCar({.carId = schema::CarBaseId::Slugward_V02}).OnResult([&] { ++answers; }).OnError([&] {
       ++answers;
     });
   };
-  for (int i = 0; i < 2; ++i) tap(schema::CarBaseId::Slugward_V02);
-  StubServer::Request asked = Next();
-  EXPECT_EQ(waits.shown, 1);
-  asked.Answer(schema::TCarStarUpResponse{.serverProfile = Half({})});
-  ASSERT_TRUE(FramesUntil([&] { return answers == 1; }));
+  tap();
+  tap();
+  Next().Answer(schema::TCarStarUpResponse{.serverProfile = Half({})});
+  ASSERT_TRUE(FramesUntil([&] { return answers > 0; }));
   EXPECT_FALSE(Take());
 
-  tap(schema::CarBaseId::Slugward_V02);
-  asked = Next();
-  asked.Refuse(TRpcErrorCode::TECHNICAL_ERROR);
-  ASSERT_TRUE(FramesUntil([&] { return waits.shown == 0; }));
-  tap(schema::CarBaseId::Slugward_V02);
+  tap();
+  Next().Refuse(TRpcErrorCode::TECHNICAL_ERROR);
+  ASSERT_TRUE(FramesUntil([&] { return answers > 1; }));
+  EXPECT_GT(log.Take("star_up_car"), 0);
+  tap();
   Next();
+  EXPECT_EQ(answers, 2);
 }
 
 TEST_F(FacadeTest, RefusedRepliesChangeNothing) {

@@ -245,9 +245,9 @@ void CollectionsHub::OnShow() {
   SelectScreen(_selectedCollectionsFilter);
 }
 
-// The cards that are new have been seen now.
+// The cards that are new have been seen now. They are forgotten at once, because the page may hide again before the answer.
 void CollectionsHub::OnHide() {
-  for (const std::string& card : *Profile::Server().notClaimedCards)
+  for (const std::string& card : std::exchange(Profile::Server().notClaimedCards.Edit(), {}))
     server::AddOneTimeReward(card).OnResult(
         [](const schema::TProfileResponse& reply) { SetServerHalf(reply.serverProfile); });
   if (const Ref<CardCollectionManager> manager = CardCollectionManager::Instance())
