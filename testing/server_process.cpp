@@ -68,6 +68,8 @@ ServerProcess::ServerProcess(const std::string& folder, uint16_t wantedPort,
   if (!listens) throw std::runtime_error("the game server did not start");
 }
 
+void ServerProcess::SetOnHold(bool isOnHold) const { kill(_process, isOnHold ? SIGSTOP : SIGCONT); }
+
 ServerProcess::~ServerProcess() {
   kill(_process, SIGKILL);
   int status = 0;

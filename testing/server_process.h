@@ -17,6 +17,9 @@ class ServerProcess {
   ServerProcess(const ServerProcess&) = delete;
   ~ServerProcess();
 
+  // On hold it takes no request and gives no answer.
+  void SetOnHold(bool isOnHold) const;
+
   uint16_t port = 0;
 
  private:

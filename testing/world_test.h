@@ -36,6 +36,7 @@ class WorldTest : public testing::Test {
   // accounts, for example with other options.
   void StartServer(std::vector<std::string> options = {});
   void StopServer() { _server = nullptr; }
+  void SetServerOnHold(bool isOnHold) { _server->SetOnHold(isOnHold); }
   // Starts the whole game from its first scene, with a game server, and runs it until the garage stands.
   void StartGame(std::vector<std::string> serverOptions = {});
   // The same for a player who has been at it for some weeks: several cars, money, trophies and boxes.
