@@ -118,6 +118,7 @@ NetworkGame::NetworkGame() {
       this, [this] { _hasLostRace &= RaceEndController::CurrentMode() != schema::TRaceMode::League; });
   World::Current().onSceneLoaded.Add(this, [this](Scene& scene, LoadMode) {
     if (scene.Name() != GetName(SceneName::Start)) return;
+    UNetwork::Shutdown();  // a race that was left for the start page must not report its end over the garage
     _hasLostRace = true;
     _earliestLostReport = 0;
     _lostRaceNotice.Stop();

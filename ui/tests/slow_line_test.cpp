@@ -1,4 +1,5 @@
 #include <cctype>
+#include <cstdlib>
 #include <map>
 #include <set>
 
@@ -103,7 +104,7 @@ class SlowLine : public ExampleTest, public testing::WithParamInterface<ScreenEx
 
 TEST_P(SlowLine, NoTapIsPaidTwiceOrGoesUnheard) {
   log.Allow(
-      "participant race not ended!");  // the buttons of a mode that isn't shipped, over a race that runs
+      "participant race not ended!");  // by the buttons of a mode that isn't shipped, over a race that runs
   for (std::set<std::string> tapped;; StartAnew()) {
     ASSERT_NO_FATAL_FAILURE(Open(GetParam()));
     for (bool isThere = true; isThere;) {
@@ -119,7 +120,12 @@ TEST_P(SlowLine, NoTapIsPaidTwiceOrGoesUnheard) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(, SlowLine, testing::ValuesIn(ScreenExamples()), testing::PrintToStringParamName());
+// SLOW_LINE=1 runs it: it takes some twenty minutes.
+std::vector<ScreenExample> WantedExamples() {
+  return std::getenv("SLOW_LINE") ? ScreenExamples() : std::vector<ScreenExample>();
+}
+
+INSTANTIATE_TEST_SUITE_P(, SlowLine, testing::ValuesIn(WantedExamples()), testing::PrintToStringParamName());
 
 }  // namespace
 }  // namespace zr
