@@ -125,6 +125,7 @@ std::vector<ScreenExample> WantedExamples() {
   return std::getenv("SLOW_LINE") ? ScreenExamples() : std::vector<ScreenExample>();
 }
 
+GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(SlowLine);
 INSTANTIATE_TEST_SUITE_P(, SlowLine, testing::ValuesIn(WantedExamples()), testing::PrintToStringParamName());
 
 }  // namespace
