@@ -75,6 +75,14 @@ TEST_F(LeagueResults, ASoloWinShowsLateFinishersAndPaysWhatItShows) {
   EXPECT_EQ(LootboxStatus::GetFilledSlotsCount(), boxes + 1);
 }
 
+TEST_F(LeagueResults, TheFinishIsToldUntilTheResultIsThere) {
+  const Routine race = CoroutineStarter::StartCoroutine(ExampleRaces::RaceLeague(solo, Outcome::Win));
+  const auto isTold = [] { return IsShown("HUDRaceEnd.titleLabels[0]"); };
+  ASSERT_TRUE(FramesUntil(isTold, 120));
+  EXPECT_TRUE(FramesUntil([&] { return !isTold(); }, 30));
+  EXPECT_TRUE(IsShown("LeagueSoloBottomView.nextButton"));
+}
+
 TEST_F(LeagueResults, NobodyIsAwaitedOnceTheRaceServerIsGone) {
   Await(ExampleRaces::RaceLeague(solo, Outcome::Win));
   EXPECT_TRUE(IsShown("LeagueSoloBottomView.waitingPanel"));
