@@ -67,7 +67,7 @@ Routine NewUserTasksScreen::RepaintAsync() {
     co_return;
   }
   _view->Repaint(_viewModel);
-  co_return;
+  co_await NextFrame();  // so that the screen stays hidden until today's column is in its place
 }
 
 void NewUserTasksScreen::Describe(FieldTable& table) {

@@ -334,7 +334,9 @@ TEST_F(Boxes, ANewCarIsUnboxedEvenAfterAnInterruptionAndTheGarageGetsItsCarBack)
   Profile::Client().wasRated = true;  // or the plea for a rating comes first
   Grant("Finsnap_V01");
   ASSERT_TRUE(FramesUntil(&UnpackScreen::IsActive, 5)) << Stack().Top()->Name();
+  const Vec3 firstView = Camera::Main()->Object().Position();
   Pass(0.2f);
+  EXPECT_LT(Distance(Camera::Main()->Object().Position(), firstView), 0.1f);
   UnpackScreen::Hide();
   ASSERT_TRUE(FramesUntil(&UnpackScreen::IsActive, 5)) << Stack().Top()->Name();
   Pass(2.2f);

@@ -91,6 +91,10 @@ TEST_F(Garage, PagesAreFullWhenTheyAppear) {
   ASSERT_TRUE(appears("LeaguesButtonUnlockedView.button", "LeagueModeScreen"));
   EXPECT_NE(Find("LeagueModeView.imageContainer")->Get<Image>()->sprite,
             Find("LeagueModeView.imageContainer[1]")->Get<Image>()->sprite);  // no longer the template's
+  Stack().Top()->HandleBackPressed({});
+  Await<GarageScreen>();
+  ASSERT_TRUE(appears("UserTasksView.button", "NewUserTasksScreen"));
+  EXPECT_TRUE(CanTap("NewUserTasksDayTaskItemView.buttonClaim")());
 }
 
 TEST_F(Garage, ANewLevelIsToldAtOnceWithWhatItPays) {

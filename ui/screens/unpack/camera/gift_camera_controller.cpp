@@ -11,6 +11,7 @@ Routine GiftCameraController::BindMainCamera() {
   while (!Camera::Main()) co_await NextFrame();
   _cameraMover->mainCamera = Camera::Main();
   _cinematicCameraController->cameraTransform = _cameraShaker->cameraTransform = Camera::Main()->Object();
+  _cameraMover->EndMove();  // or the first frame would show the box from where the garage's camera stood
 }
 
 Routine GiftCameraController::ResetAfterOpenAsync() {
