@@ -149,6 +149,7 @@ class OnlineRace {
   struct Setup {
     LossyRelay::Link link;
     int clients = 2;
+    int lateClients = 0;                                 // of these, the last ones, which come only with Join
     int seed = 0;                                        // of all that chance decides in the race
     std::string race = "race_cup", track = "NY_Sprint";  // without a track, the race's own
     std::string racePrefix =
@@ -163,11 +164,13 @@ class OnlineRace {
 
   explicit OnlineRace(const Setup& setup) {
     Start(setup, server, 0);
-    for (int client = 0; client < setup.clients; ++client) {
-      LossyRelay& relay = _relays.emplace_back(setup.link, client + 1);
-      relay.serverPort = static_cast<int>(Status(server)["port"].AsInteger());
-      Start(setup, client, relay.Port());
-    }
+    for (int client = 0; client < setup.clients - setup.lateClients; ++client) Join(setup, client);
+  }
+
+  void Join(const Setup& setup, int client) {
+    LossyRelay& relay = _relays.emplace_back(setup.link, client + 1);
+    relay.serverPort = static_cast<int>(Status(server)["port"].AsInteger());
+    Start(setup, client, relay.Port());
   }
 
   // After the last frame: "raceTime", "isOver" once every racer has finished, "isConnected".

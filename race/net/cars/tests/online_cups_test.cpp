@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "race/session/flow/race_end_utils.h"
+#include "race/session/gates/gate_score.h"
 #include "race/session/scoring/race_stats.h"
 #include "race/tests/online_race.h"
 
@@ -101,6 +102,23 @@ TEST(OnlineCupsEnd, BringsAWreckedPlayerBackWhereHeWas) {
   EXPECT_TRUE(report["notes"]["wasWrecked"].AsBool());
   EXPECT_LT(report["notes"]["metres"].AsNumber(), 100);
   EXPECT_EQ(report["errors"].Write(), "[]");
+}
+
+// Each gate pays less to the next car, so a player who comes late has to hear of all who were there before him.
+TEST(OnlineGates, PayAPlayerWhoComesLateWhatTheyPayTheOthers) {
+  const OnlineRace::Setup setup{
+      .link = {.delay = 0.05}, .lateClients = 1, .race = "gate_cup_MP", .afterFrame = [](int, Json& notes) {
+        Json counts = Json::Object();
+        for (const GateScore* gate : GateScore::ActiveGates())
+          if (gate->CollectedCount() > 0) counts.Set(std::to_string(gate->GetId()), gate->CollectedCount());
+        notes.Set("taken", counts);
+      }};
+  OnlineRace race(setup);
+  ASSERT_TRUE(race.RunTo(15));
+  EXPECT_GT(race.Report(OnlineRace::server)["notes"]["taken"].Members().size(), 1u);
+  race.Join(setup, 1);
+  const auto taken = [&race](int peer) { return race.Report(peer)["notes"]["taken"].Write(); };
+  EXPECT_TRUE(race.RunUntil([&] { return taken(1) == taken(OnlineRace::server); }, 10));
 }
 
 // Each side runs the traps and creatures by itself, and only the race server's hurt.
