@@ -96,7 +96,8 @@ class CreatureRaces : public SessionTest, public testing::WithParamInterface<int
     if (!car || !car->Destructible()->IsAlive() || car->IsPause() || !car->Physics().IsEnabled()) return;
     const CarState::Physics& physics = car->State().physics;
     if (physics.isMovementFreezed || !RoadPositionStatic::IsValid(physics.roadPosition)) return;
-    ASSERT_GT(Dot(physics.rigidbodyInput.velocity, car->GetRoadSample().forward), -2)
+    ASSERT_GT(Dot(physics.rigidbodyInput.velocity, car->GetRoadSample().forward),
+              -5)  // faster than off a wall
         << racer.name << " drives backwards at " << RaceEndController::RaceTime() << " s";
   }
 };
