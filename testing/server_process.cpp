@@ -68,7 +68,12 @@ ServerProcess::ServerProcess(const std::string& folder, uint16_t wantedPort,
   if (!listens) throw std::runtime_error("the game server did not start");
 }
 
-void ServerProcess::SetOnHold(bool isOnHold) const { kill(_process, isOnHold ? SIGSTOP : SIGCONT); }
+void ServerProcess::SetOnHold(bool isOnHold) const {
+  kill(_process, isOnHold ? SIGSTOP : SIGCONT);
+  // On a busy machine its other threads go on for a while after the signal.
+  siginfo_t stopped;
+  if (isOnHold) waitid(P_PID, id_t(_process), &stopped, WSTOPPED | WEXITED | WNOWAIT);
+}
 
 ServerProcess::~ServerProcess() {
   kill(_process, SIGKILL);

@@ -213,9 +213,7 @@ void GameEventsManager::EndTutorialRace() {
     const std::string rewardId = tutorial.OneTimeRewardOverEventGoalId(goalId).value();
     if (TutorialProcessor::IsEventRewardComplete(rewardId)) continue;
 
-    server::AddOneTimeReward(rewardId).OnResult([](const schema::TProfileResponse& reply) {
-      if (reply.serverProfile) SetServerHalf(reply.serverProfile);
-    });
+    server::AddOneTimeReward(rewardId);
     _hasRewardsToGrab = true;
     TutorialProcessor::Utils::EventGoalsAchieved().push_back(goal);
     _raceRewardInVaziruru += RewardsList(goal->reward, true).TotalVaziruru();

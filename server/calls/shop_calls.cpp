@@ -31,7 +31,7 @@ void UseShopSkins(const schema::TAdUpdateShopSkinsResponse& reply) {
 }
 
 ServerCall<schema::TProfileResponse> AddOneTimeReward(const std::string& rewardId) {
-  return NetworkServiceManager::Send<TRpcMethod::add_one_time_reward>({.rewardId = rewardId});
+  return ServerMethod<TRpcMethod::add_one_time_reward, UseServerHalfIfSet>()({.rewardId = rewardId});
 }
 
 void AddToken(schema::TRestoreTicketsRequest& request) { request.token = NewGuid(); }

@@ -50,7 +50,7 @@ inline constexpr ServerMethod<TRpcMethod::group_race_change> GroupChangeRace;
 inline constexpr ServerMethod<TRpcMethod::group_invite, PlayerWaits> GroupInvite;
 inline constexpr ServerMethod<TRpcMethod::group_accept_invite, PlayerWaits, WithServerVersion>
     GroupAcceptInvite;
-inline constexpr ServerMethod<TRpcMethod::group_remove> GroupRemove;  // the player leaves it
+inline constexpr ServerMethod<TRpcMethod::group_remove, PlayerWaits> GroupRemove;  // the player leaves it
 // Asks to join.
 inline constexpr ServerMethod<TRpcMethod::group_request, PlayerWaits, WithPings, WithServerVersion>
     GroupAddPlayer;

@@ -52,8 +52,9 @@ struct ServerMethod {
     }
     (Prepare<Rules>(request), ...);
     ServerCall<Response> call = NetworkServiceManager::Send<method>(std::move(request));
-    if (endWait) call.OnResult(endWait).OnError(endWait);
     (Add<Rules>(call), ...);
+    // The screen below the popup is painted anew when that goes, and shows what the reply has changed.
+    if (endWait) call.OnResult(endWait).OnError(endWait);
     return call;
   }
 

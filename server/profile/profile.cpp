@@ -466,9 +466,8 @@ void Profile::CollectOneTimeReward(const std::string& id, std::function<void(boo
   const std::function<void()> endWait = Upward<WaitPopup>::Get().TimeoutAware(secondsUntilSpinner);
   server::AddOneTimeReward(id)
       .OnResult(this,
-                [this, id, onComplete, endWait](const schema::TProfileResponse& reply) {
+                [id, onComplete, endWait] {
                   endWait();
-                  SetServerProfileFromServer(reply.serverProfile);
                   std::vector<std::string> rewards;
                   for (const auto& group : RemotePrefabsManager::Prefabs().oneTimeRewards)
                     if (group->id == id) rewards = group->rewardPool;

@@ -68,12 +68,14 @@ void LoginScreen::OnSyncSuccess() {
 }
 
 void LoginScreen::GenerateToken() {
+  _generateTokenButton->interactable = false;
   server::GenAuthToken({})
       .OnResult(this,
                 [this](const schema::TGenerateAuthenticationTokenResponse& reply) {
                   _tokenField->SetText(reply.token);
                 })
-      .OnError(this, [this](const std::exception& error) { _errorField->text = ReasonOf(RefusalOf(error)); });
+      .OnError(this, [this](const std::exception& error) { _errorField->text = ReasonOf(RefusalOf(error)); })
+      .OnComplete(this, [this] { _generateTokenButton->interactable = true; });
 }
 
 void SaveDataCollisionScreen::Describe(FieldTable& table) {

@@ -11,7 +11,6 @@
 #include "schema/find_record.h"
 #include "schema/types/leagues.h"
 #include "schema/types/prefabs.h"
-#include "schema/types/sync.h"
 #include "server/calls/shop_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
@@ -144,8 +143,7 @@ void DynamicTutorialUIVehicleBox::OnClick() {
   _button->interactable = false;
   server::AddOneTimeReward(rewardId)
       .OnResult(this,
-                [rewards = OneTimeRewardPool(rewardId), withoutCar](const schema::TProfileResponse& reply) {
-                  Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
+                [rewards = OneTimeRewardPool(rewardId), withoutCar] {
                   UnpackScreen::OpenBox(ServicesManager::GetLootboxService()->VehicleBoxes().at(0), 1,
                                         AsOneBox(rewards), AsOneBox(withoutCar));
                 })

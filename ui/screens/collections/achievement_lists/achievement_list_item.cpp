@@ -6,7 +6,6 @@
 #include "meta/achievements/achievement_controller.h"
 #include "meta/rewards/drop_items_info.h"
 #include "schema/types/achievements.h"
-#include "schema/types/sync.h"
 #include "server/calls/shop_calls.h"
 #include "server/facade/behind_wait_popup.h"
 #include "server/profile/profile.h"
@@ -83,9 +82,6 @@ void AchievementListItem::Collect() {
   AnalyticEventObjective::CompleteBefore(objective, _achievementId);
   // Collecting empties the controller's list, so the row finds the chain's next link first.
   BehindWaitPopup(server::AddOneTimeReward(_achievementId))
-      .OnResult([](const schema::TProfileResponse& reply) {
-        Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
-      })
       .OnResult(this, [this] { OnCollected(); })
       .OnResult([achievement] {
         achievement->SetupCollected();

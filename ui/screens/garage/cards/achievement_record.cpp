@@ -4,10 +4,8 @@
 #include "meta/achievements/achievement_controller.h"
 #include "meta/rewards/drop_items_info.h"
 #include "schema/types/achievements.h"
-#include "schema/types/sync.h"
 #include "server/calls/shop_calls.h"
 #include "server/facade/behind_wait_popup.h"
-#include "server/profile/profile.h"
 #include "ui/widgets/display/optional_parts.h"
 
 namespace zr {
@@ -35,8 +33,7 @@ void AchievementRecord::CollectPrizes() {
   const ItemList prizes = achievement ? achievement->GetPrizes() : ItemList();
   if (prizes.empty()) return;
   BehindWaitPopup(server::AddOneTimeReward(achievementId))
-      .OnResult([achievement, prizes](const schema::TProfileResponse& reply) {
-        Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
+      .OnResult([achievement, prizes] {
         DropItemsInfo::DropSimpleItemsAndLuanch(prizes);
         achievement->SetupCollected();
       })

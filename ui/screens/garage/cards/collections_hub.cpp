@@ -6,7 +6,6 @@
 #include "platform/core/world_state.h"
 #include "schema/types/collections.h"
 #include "schema/types/profile.h"
-#include "schema/types/sync.h"
 #include "server/calls/shop_calls.h"
 #include "server/profile/profile.h"
 #include "ui/framework/rewards/ui_helper.h"
@@ -248,8 +247,7 @@ void CollectionsHub::OnShow() {
 // The cards that are new have been seen now. They are forgotten at once, because the page may hide again before the answer.
 void CollectionsHub::OnHide() {
   for (const std::string& card : std::exchange(Profile::Server().notClaimedCards.Edit(), {}))
-    server::AddOneTimeReward(card).OnResult(
-        [](const schema::TProfileResponse& reply) { SetServerHalf(reply.serverProfile); });
+    server::AddOneTimeReward(card);
   if (const Ref<CardCollectionManager> manager = CardCollectionManager::Instance())
     manager->onUpdateCollections.Remove(this, &CollectionsHub::OnCollectionsUpdated);
 }

@@ -2,6 +2,7 @@
 
 #include "foundation/time/coroutine_starter.h"
 #include "meta/global_events/engine/server_clock_wait.h"
+#include "platform/input/input.h"
 #include "ui/framework/lists/toggles.h"
 #include "ui/framework/screens/input_blocking.h"
 #include "ui/screens/global_events/hub/global_event_screen.h"
@@ -53,6 +54,7 @@ void EventTabsScreen<T>::GoToTab(Tabs tab, bool isEventActive) {
   SetCurrentTab(tab);
   if (!ScreenController::Instance().IsTop<T>()) this->Show();
   _tabs->SelectTab(control);
+  Input::DropEarlyPresses();  // The second click of a double click must not buy what the new tab has there.
 }
 
 template <class T>

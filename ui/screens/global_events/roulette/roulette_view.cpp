@@ -74,6 +74,8 @@ std::function<void()> RouletteView::Completion(std::shared_ptr<schema::ServerPro
 }
 
 Routine RouletteView::Spin(Ref<UIBlockInput> blocker, Ring cells, Prizes prizes, Color glowColor) {
+  // After a slow answer the wait popup has gone, and the screen, shown anew, has lifted the block.
+  if (IsActiveAndEnabled()) SetIsDrawing(*blocker, true);
   const SkippableBlock block(blocker);
   GlobalEventRouletteAnimation::SingleRewardAnimation animation(
       std::move(cells), std::move(prizes), {glowColor, _glowDuration, _glowCurve}, _singleRewardAnimSettings);

@@ -152,7 +152,10 @@ struct EventTabsTest : ScreenTest {
       return last >= 0;
     };
     const std::vector<int> before = Balances();
+    SetServerOnHold(true);  // the wait popup comes and goes first
     Click(button);
+    Pass(1);
+    SetServerOnHold(false);
     EXPECT_TRUE(FramesUntil(look));
     EXPECT_EQ(Balances(), before) << "the prize shows before the light has found it";
     for (int frame = 0; frame < 1000 && !RewardsScreen::InStack() && !HasRewardToast(); ++frame) {

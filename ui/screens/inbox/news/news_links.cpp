@@ -10,7 +10,6 @@
 #include "schema/find_record.h"
 #include "schema/types/leagues.h"
 #include "schema/types/prefabs.h"
-#include "schema/types/sync.h"
 #include "server/calls/shop_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
@@ -82,10 +81,7 @@ void NewsFrame::TryGiveOneReward(const std::string& id) {
   CoroutineStarter::InvokeAfterDelay(delay, [id, isReceived] {
     if (isReceived()) return;
     AnalyticEventIncome::BeforeIncome();
-    server::AddOneTimeReward(id).OnResult([id](const schema::TProfileResponse& reply) {
-      server::UseServerHalfIfSet::Handle(reply);
-      ShowNewsReward(id);
-    });
+    server::AddOneTimeReward(id).OnResult([id] { ShowNewsReward(id); });
   });
 }
 

@@ -4,7 +4,6 @@
 
 #include "meta/offers/offers_helper.h"
 #include "platform/controls/button.h"
-#include "schema/types/sync.h"
 #include "server/calls/shop_calls.h"
 #include "server/rules/offer_variants.h"
 #include "services/events/economy/analytic_event_income.h"
@@ -107,9 +106,8 @@ void OfferPurchaseView::Take() {
 
   AnalyticEventIncome::BeforeIncome();
   server::AddOneTimeReward(id)
-      .OnResult([id, wait, offer = _offer](const schema::TProfileResponse& reply) {
+      .OnResult([id, wait, offer = _offer] {
         wait->Done();
-        server::UseServerHalfIfSet::Handle(reply);
         AnalyticEventIncome::LogOnOfferReward(ShopSection::Offer, id, offer->Rewards());
       })
       .OnResult(this, [offer = _offer, isOptional = _isOptional,

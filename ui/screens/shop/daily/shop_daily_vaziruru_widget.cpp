@@ -4,10 +4,8 @@
 #include "meta/rewards/drop_items_info.h"
 #include "platform/canvas/layout.h"
 #include "schema/types/progress_calls.h"
-#include "schema/types/sync.h"
 #include "server/calls/shop_calls.h"
 #include "server/facade/behind_wait_popup.h"
-#include "server/profile/profile.h"
 #include "services/events/economy/analytic_event_income.h"
 #include "services/notifications/local_notifications_manager.h"
 #include "ui/framework/popups/warning_popup.h"
@@ -129,8 +127,7 @@ void ShopDailyVaziruruWidget::TakeOffer() {
   if (!offer || !offer->IsFree()) return;
   _isAsking = true;
   BehindWaitPopup(server::AddOneTimeReward(offer->Id()))
-      .OnResult([offer](const schema::TProfileResponse& reply) {
-        Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
+      .OnResult([offer] {
         AnalyticEventIncome::LogOnOfferReward(ShopSection::Vaziruru, offer->Id(), offer->Rewards());
         if (!offer->Rewards().empty()) RewardsScreen::Open({.rewards = offer->Rewards()});
       })

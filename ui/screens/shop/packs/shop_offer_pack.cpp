@@ -12,7 +12,6 @@
 #include "platform/core/log.h"
 #include "schema/types/leagues_calls.h"
 #include "schema/types/lootboxes.h"
-#include "schema/types/sync.h"
 #include "server/calls/shop_calls.h"
 #include "server/facade/behind_wait_popup.h"
 #include "server/profile/owned_car.h"
@@ -50,9 +49,6 @@ void ShopOfferPack::OnClick() {
   _waitForBuy = true;
   // The new profile replaces the offers, and with them the one that this card shows.
   BehindWaitPopup(server::AddOneTimeReward(_offer->Id()))
-      .OnResult([](const schema::TProfileResponse& reply) {
-        Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
-      })
       .OnResult(this, [this, offer = _offer] { OnPurchased(offer); })
       .OnComplete(this, [this] { _waitForBuy = false; });
 }

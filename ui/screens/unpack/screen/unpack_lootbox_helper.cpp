@@ -97,6 +97,7 @@ schema::CarBaseId UnpackLootboxHelper::FillBoxDescription(UnpackScreenViewModel&
   }
   if (model.showCollectRewardsButton) {
     const ShopItemCost cost(info.shopItem, ShopSection::Boxes);
+    model.purchaseId = cost.ProductId();
     model.cashType = cost.CashType();
     model.cashCount = CapAmount(int64_t(info.countBoxes) * cost.CostWithDiscount());
   }

@@ -24,6 +24,7 @@ struct UnpackScreenViewModel : ScreenViewModel {
   schema::LootboxType lootboxType = {};
   schema::TCashType cashType = {};  // of the price for the same boxes again
   int cashCount = 0;
+  std::string purchaseId;  // UICost's
   bool showCollectRewardsButton = false, showNextRewardButton = false;
   bool is10Rewards = false;  // the large list
 };

@@ -150,6 +150,7 @@ void UnpackScreenStep3View::RepaintForBox(const UnpackScreenViewModel& model) {
       ->RepaintRewardAndPlayReplacementAnimation(received, drawn);
   _cardsLabel->SetText(cards);
   SetActiveSafe(_cardsLabel, cards > 0);
+  _costBuying->purchaseId = model.purchaseId;
   _costBuying->Set(model.cashType, model.cashCount);
   _textBuyMore->SetText(model.boxesCount);
 }
