@@ -273,9 +273,13 @@ void LeaguesRewardScreen_V2::PlayAgain() {
 
 void LeaguesRewardScreen_V2::StartNextRace() {
   const auto start = [this] {
-    ComeBack();
-    _isLeaving = IsInParty();  // every further change of the party would start it again
     LeagueScreenV4::GoToMatch(IsInParty());
+    // The next page needs some frames to cover this one, which would flash up once more. It comes back if no race starts.
+    constexpr float coverSeconds = 0.5f;
+    CoroutineStarter::InvokeAfterDelay(this, coverSeconds, [this] {
+      ComeBack();
+      _isLeaving = IsInParty();  // every further change of the party would start it again
+    });
   };
   ShownReward().afterRaceOpen = false;
   if (!ShownReward().mail) return start();

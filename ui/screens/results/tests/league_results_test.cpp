@@ -198,6 +198,12 @@ TEST_F(LeaguePartyResults, WhoseFriendIsReadyInTheLobbyRacesAgainWithHim) {
   Click("LeaguesRewardScreen_V2.btnPlayAgain");
   ASSERT_TRUE(FramesUntil([] { return !MayRaceAgain(); }));
   MateIs(State::league_screen_ready);
+  const Ref<CanvasGroup> reward = Find("LeaguesRewardScreen_V2.animator")->Get<CanvasGroup>();
+  ASSERT_TRUE(FramesUntil([&] { return reward->alpha == 0; }));
+  ASSERT_TRUE(FramesUntil([&] {
+    return reward->alpha > 0 || (ScreensByName::IsTop("MatchingScreen") && Stack().Top()->EnableCanvas());
+  }));
+  EXPECT_EQ(reward->alpha, 0);  // it doesn't flash up before the next page
   AwaitScreen("MatchingScreen");
 }
 
