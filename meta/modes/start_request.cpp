@@ -36,22 +36,26 @@ void StartRequest::GiveUp() {
   if (IsAwaited()) _endCall(ClientException(ClientException::Code::Close));
 }
 
-// The server may have carried out a call that has failed here, or may still do so.
+// The server may have carried out a call that has failed here, or may still do so. If an earlier start is just being taken
+// back, that says nothing about this one.
 void StartRequest::Lose() {
   _state = State::Lost;
   _startInVain = _start;
+  _startsInVain++;
+  _isWithdrawing = false;
   Withdraw();
 }
 
 void StartRequest::Withdraw() {
   if (!_startInVain || std::exchange(_isWithdrawing, true)) return;
+  const auto end = [this, start = _startsInVain](bool isSettled) {
+    if (start != _startsInVain) return;
+    _isWithdrawing = false;
+    if (isSettled) _startInVain.reset();
+  };
   server::WithdrawRaceStart(*_startInVain)
-      .OnResult(this, [this] { _startInVain.reset(); })
-      .OnError(this,
-               [this](const std::exception& error) {
-                 if (!MayStillCount(error)) _startInVain.reset();
-               })
-      .OnComplete(this, [this] { _isWithdrawing = false; });
+      .OnResult(this, [end] { end(true); })
+      .OnError(this, [end](const std::exception& error) { end(!MayStillCount(error)); });
 }
 
 }  // namespace zr

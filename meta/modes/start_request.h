@@ -87,7 +87,9 @@ class StartRequest : public Living {
   schema::TTimeoutOfflineStartRaceRequest _start;
   std::function<void(const std::exception&)> _endCall;  // for whoever shows that it is awaited
 
-  std::optional<schema::TTimeoutOfflineStartRaceRequest> _startInVain;  // until the server has taken it back
+  // The last one, until the server has taken it back.
+  std::optional<schema::TTimeoutOfflineStartRaceRequest> _startInVain;
+  int _startsInVain = 0;
   bool _isWithdrawing = false;
 };
 

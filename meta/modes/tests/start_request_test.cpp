@@ -77,5 +77,23 @@ TEST_F(StartRequestTest, AnAnswerThatComesTooLateCostsNoTicketAndLeavesTheRunnin
   }
 }
 
+TEST_F(StartRequestTest, WhoeverGivesUpAgainBeforeTheFirstStartIsTakenBackLosesNoTicketEither) {
+  CampaignManager& campaign = *CampaignManager::Instance();
+  log.Allow("call failed");
+  Give({"Ticket#20"});
+  campaign.StartRace(campaign.GetActiveRaceById("race_1_1"));
+  ASSERT_NO_FATAL_FAILURE(AwaitRaceStart());
+  const int tickets = Profile::Instance()->Tickets().Current();
+  for (int i = 0; i < 2; ++i) {
+    campaign.TryRestartRace([] { ADD_FAILURE() << "restarted"; });
+    world.Frame(frameSeconds);
+    StartRequest::Current().GiveUp();
+  }
+  AwaitServer();
+  NetworkServiceManager::Instance()->Sync();
+  AwaitServer();
+  EXPECT_EQ(Profile::Instance()->Tickets().Current(), tickets);
+}
+
 }  // namespace
 }  // namespace zr
