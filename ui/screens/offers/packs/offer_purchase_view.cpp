@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "meta/offers/offers_helper.h"
+#include "meta/shop/pending_purchase.h"
 #include "platform/controls/button.h"
 #include "server/calls/shop_calls.h"
 #include "server/rules/offer_variants.h"
@@ -96,24 +97,30 @@ void OfferPurchaseView::OnDisabled() {
   if (_purchaseButton) _purchaseButton->onClick.Remove(this, &OfferPurchaseView::Take);
 }
 
-// The game server hands an offer out as a one-time reward, and refuses one that isn't free.
+// The game server hands an offer out as a one-time reward, and refuses one that isn't free. Offers that are shown together
+// may hold the same car, so the next one has to wait for the answer.
 void OfferPurchaseView::Take() {
   constexpr float secondsBeforeWaitPopup = 2;
-  if (!_offer || std::exchange(_isWaitingForServer, true)) return;
+  if (!_offer || PendingPurchase::Exists()) return;
+  _isWaitingForServer = true;
   SetInteractable(false);
   const std::string id = _offer->Id() + std::string(_isOptional ? optionalOfferSuffix : "");
-  const auto wait = WaitPopupScreen::TimeoutAware([](auto) {}, secondsBeforeWaitPopup);
+  const auto done = [endPurchase = PendingPurchase::Begin(id),
+                     wait = WaitPopupScreen::TimeoutAware([](auto) {}, secondsBeforeWaitPopup)] {
+    wait->Done();
+    endPurchase();
+  };
 
   AnalyticEventIncome::BeforeIncome();
   server::AddOneTimeReward(id)
-      .OnResult([id, wait, offer = _offer] {
-        wait->Done();
+      .OnResult([id, done, offer = _offer] {
+        done();
         AnalyticEventIncome::LogOnOfferReward(ShopSection::Offer, id, offer->Rewards());
       })
       .OnResult(this, [offer = _offer, isOptional = _isOptional,
                        onSuccess = _onBuySuccess] { onSuccess(offer, isOptional); })
-      .OnError([wait, text = _failedText] {
-        wait->Done();
+      .OnError([done, text = _failedText] {
+        done();
         NotificationService::Instance()->ShowMessage(text, true);
       })
       .OnComplete(this,

@@ -54,6 +54,20 @@ TEST_F(OfferScreen, WhatIsShownArrivesOnce) {
   EXPECT_FALSE(OffersHelper::FindOfferById(offer->Id()));
 }
 
+TEST_F(OfferScreen, OnlyOneOfSeveralIsAskedFor) {
+  StartWithEveryOffer();
+  OfferSceneScreen::Open(schema::TOfferType::super_offer);
+  Await<OfferSceneScreen>();
+  const size_t cars = Profile::Instance()->CarList().size();
+  std::vector<Vec2> buttons;
+  for (const char* number : {"[2]", "[1]", ""})
+    buttons.push_back(NamedControls::TapPoint(std::string("OfferPurchaseView.purchaseButton") + number));
+  for (const Vec2& button : buttons) Tap(button);
+  ASSERT_TRUE(FramesUntil([&] { return Profile::Instance()->CarList().size() > cars; }));
+  Pass(1);
+  EXPECT_EQ(Profile::Instance()->CarList().size(), cars + 1);
+}
+
 TEST_F(OfferScreen, OneOpensByItselfAndTheNextOnlyAfterAMainSection) {
   StartInMenu();
   LocalSaves::Saves().lastSessionTimestamp = UnbiasedTime::ToUnixSeconds();  // no news today
