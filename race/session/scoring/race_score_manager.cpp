@@ -122,7 +122,9 @@ void RaceScoreManager::InitStandingsTutorial() {
 // --- recalculation ---
 
 void RaceScoreManager::OnFrame() {
-  if (UNetwork::IsPureClient() || !_isRaceActive || Time::Now() < _scoreCalculationTime) return;
+  // What the race server said last holds when it has ended, because the statistics of the others are incomplete here.
+  if (UNetwork::IsPureClient() || RaceEndController::IsServerLost()) return;
+  if (!_isRaceActive || Time::Now() < _scoreCalculationTime) return;
   const bool hasChanged = UpdateScores();
   _scoreCalculationTime = Time::Now() + scoreCalculationCooldown;
   if (hasChanged && UNetwork::IsServer()) Upward<RaceNetwork>::Get().UpdateScore();

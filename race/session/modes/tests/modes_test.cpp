@@ -56,7 +56,7 @@ TEST_F(RaceModesTest, AKnockOutRestartsAClientsClockAtOnce) {
   EXPECT_EQ(mode.TimeToExpulsion(), mode.regularExpulsionTime);
 }
 
-TEST_F(RaceModesTest, NobodyIsKnockedOutOnceTheRaceServerIsGone) {
+TEST_F(RaceModesTest, OnceTheRaceServerIsGoneNobodyIsKnockedOutAndItsScoresStay) {
   StandOnGrid(Goal::LastCoilerStandingGates, [](RaceEvent& race) { race.stuffing.clear(); });
   LastStandingModeManager& mode = *LastStandingModeManager::Instance();
   mode.initialExpulsionTime = 0.5f;
@@ -66,8 +66,10 @@ TEST_F(RaceModesTest, NobodyIsKnockedOutOnceTheRaceServerIsGone) {
     Frames(1);
   }
   Drive();
+  RaceStats::SetStatsForCar(Bot(0), Stat::GateScore, 30);
   Pass(2);
   EXPECT_EQ(mode.ActivePlayersCount(), 8);
+  EXPECT_EQ(RaceScoreManager::Instance()->GetScore(Bot(0).id), 0);
 }
 
 TEST_F(RaceModesTest, RotatesContestsAndReportsOneStageAtATime) {
