@@ -55,7 +55,7 @@ void ShopScreenWithTabs::OnEnabled() {
   LootboxOpeningScreen::OpenIfHaveInstantBoxLoop();
   if (const Ref<LootboxService> boxes = ServicesManager::GetLootboxService())
     boxes->onUpdate.Add(this, &Self::Repaint);
-  _scrollInterruptButton->onClick.Add(this, &Self::StopCenterAnim);
+  _scrollInterruptButton->onClick.Add(this, &Self::StopGlideByTap);
 
   UpdateFeatureDependentTabs();
   CoroutineStarter::StartCoroutine(ProcessContext());
@@ -89,7 +89,7 @@ void ShopScreenWithTabs::OnDisabled() {
   _tabsGroup->OnSelected.Remove(this, &Self::OnTabSelected);
   _scroll->onValueChanged.Remove(this, &Self::OnScroll);
   OffersHelper::onUpdateOffers.Remove(this, &Self::RegisterOfferPack);
-  _scrollInterruptButton->onClick.Remove(this, &Self::StopCenterAnim);
+  _scrollInterruptButton->onClick.Remove(this, &Self::StopGlideByTap);
   if (const Ref<LootboxService> boxes = ServicesManager::GetLootboxService())
     boxes->onUpdate.Remove(this, &Self::Repaint);
 }

@@ -69,6 +69,7 @@ class ShopScreenWithTabs : public SimpleScreen<ShopScreenWithTabs>, public IMult
   // --- scrolling: shop_scrolling.cpp ---
   std::string CurrentTabName() const override;
   void StopCenterAnim();
+  void StopGlideByTap();
   void ResetScroll();
 
   Routine RepaintAsync() override { return AwaitJump(this); }

@@ -83,6 +83,12 @@ void ShopScreenWithTabs::StopCenterAnim() {
   std::exchange(_centerOn, {}).Stop();
 }
 
+// The tab to which the row was gliding isn't the one that the player sees now.
+void ShopScreenWithTabs::StopGlideByTap() {
+  StopCenterAnim();
+  SelectProperTab();
+}
+
 void ShopScreenWithTabs::OnTabSelected(int index, const std::any&) {
   StopAllRoutines();
   StartRoutine(GlideToTab(_tabs.at(size_t(index)).name));

@@ -410,6 +410,7 @@ TEST_F(Shop, OpensWhereItIsAskedToAndGlidesBetweenTabs) {
   Click("ShopScreenWithTabs.tabs.toggle[2]");
   Pass(0.2f);
   Click("ShopScreenWithTabs.scrollInterruptButton");
+  EXPECT_NE(TabName(), "shop_daily_deals");
   Pass(4);
   EXPECT_THROW(NamedControls::TapPoint(deal), std::runtime_error);
   Click("ShopScreenWithTabs.tabs.toggle[2]");
