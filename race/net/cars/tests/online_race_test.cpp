@@ -125,7 +125,9 @@ TEST(OnlineRace, EverybodySeesACrashAndTheCarThatComesAfterIt) {
     const Json report = race.Report(peer);
     const Json& notes = report["notes"];
     EXPECT_EQ(notes.Members().size(), 6u) << peer << notes.Write();
-    for (const char* wait : {"wait 0", "wait 1"}) EXPECT_LT(notes[wait].AsNumber(), 1.6) << peer;
+    // A player also waits for the packets that this link loses.
+    for (const char* wait : {"wait 0", "wait 1"})
+      EXPECT_LT(notes[wait].AsNumber(), peer == server ? 1.2 : 5) << peer;
     EXPECT_EQ(report["errors"].Write(), "[]");
   }
 }
