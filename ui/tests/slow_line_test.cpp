@@ -1,5 +1,5 @@
+#include <array>
 #include <cctype>
-#include <cstdlib>
 #include <map>
 #include <set>
 
@@ -24,23 +24,42 @@ class SlowLine : public ExampleTest, public testing::WithParamInterface<ScreenEx
   bool TapTwice(const std::string& control) {
     const Ref<BaseScreen> screen = Stack().Top();
     const Vec2 pixel = NamedControls::TapPoint(control);
-    const std::string look = Look();
-    const Calls before = CallsSent();
+    const Looks looksBefore = LooksNow();
+    const Calls atFirst = CallsSent();
     SetServerOnHold(true);
     Tap(pixel);
     Pass(0.1f);
+    const Calls afterOneTap = CallsSent();
     Tap(pixel);
     Pass(0.2f);
-    if (CallsSent() != before) Pass(longestSilence - 0.3f);
+    const bool isAsking = CallsSent() != atFirst;
+    if (isAsking) Pass(longestSilence - 0.3f);
+    // The reward for reading an explanation has a delay of its own, two seconds.
+    constexpr TRpcMethod reward = TRpcMethod::add_one_time_reward;
+    if (CountOf(reward, CallsSent()) > CountOf(reward, atFirst) && !ShowsMore(LooksNow(), looksBefore))
+      Pass(1.2f);
+
+    const Looks looks = LooksNow();
     for (const auto& [method, count] : CallsSent()) {
-      const int64_t sent = count - (before.contains(method) ? before.at(method) : 0);
-      EXPECT_TRUE(sent <= 1 || IsQuestion(method))
+      if (count == CountOf(method, atFirst) || IsQuestion(method)) continue;
+      // One tap may have several things to tell.
+      EXPECT_TRUE(count == CountOf(method, afterOneTap) || count == CountOf(method, atFirst) + 1)
           << control << " sends " << ToText(method) << " for each tap";
-      EXPECT_TRUE(sent == 0 || Look() != look)
+      EXPECT_TRUE(ShowsMore(looks, looksBefore))
           << control << " gives no sign that it waits for " << ToText(method);
     }
     SetServerOnHold(false);
+    if (!Settle()) return false;
+    EXPECT_TRUE(!isAsking || looks != looksBefore || Stack().Top() == screen)
+        << control << " gives no sign until the server has answered";
     return ComeBackTo(screen);
+  }
+
+  // The bar above the pages is the same on all of them, and tapped on the first that has it.
+  static inline std::set<std::string> tappedOnBar;
+  static bool IsOnBar(const std::string& control) {
+    return control.starts_with("WidgetTopInfo.") || control.starts_with("WidgetsTopInfoController.") ||
+           control.starts_with("TopBarLayoutSwitch.");
   }
 
   void StartAnew() {
@@ -52,81 +71,101 @@ class SlowLine : public ExampleTest, public testing::WithParamInterface<ScreenEx
 
  private:
   using Calls = std::map<TRpcMethod, int64_t>;
-  static constexpr float longestSilence = 1;  // seconds
+  using Looks = std::map<std::string, std::string>;  // of each screen on the display
+  static constexpr float longestSilence = 1;         // seconds
 
   static Calls CallsSent() {
-    // Nobody waits for these: the game sends them by itself, or goes on without their answers.
+    // The game sends these by itself.
     static const std::set<TRpcMethod> inBackground{TRpcMethod::save, TRpcMethod::get_time,
-                                                   TRpcMethod::analytics_action};
+                                                   TRpcMethod::analytics_action, TRpcMethod::group_set_ready};
     Calls calls;
     for (const auto& [method, traffic] : NetworkStatistic::Current().outRpcMethods)
       if (!inBackground.contains(method)) calls[method] = traffic.count;
     return calls;
   }
-
-  // One that changes nothing, however often it is asked.
-  static bool IsQuestion(TRpcMethod method) {
-    const std::string name = ToText(method);
-    return name.starts_with("get_") || name.ends_with("_state") || name.ends_with("_status");
+  static int64_t CountOf(TRpcMethod method, const Calls& calls) {
+    const auto found = calls.find(method);
+    return found == calls.end() ? 0 : found->second;
   }
 
-  // What is on the display, but for numbers, because clocks run by themselves.
-  static std::string Look() {
-    std::string look;
-    for (const Ref<BaseScreen>& screen : {Stack().Top(), Stack().UnderTop()}) {
-      if (!screen) continue;
-      look += screen->Name() + "\n";
+  // One that changes nothing for the player, however often it is asked. The game asks many by itself.
+  static bool IsQuestion(TRpcMethod method) {
+    const std::string name = "_" + ToText(method) + "_";
+    const auto has = [&](const char* word) { return name.find(word) != name.npos; };
+    return !has("_reward_") &&
+           std::ranges::any_of(std::array{"_get_", "_check_", "_update_", "_state_", "_status_", "_enabled_",
+                                          "_offers_", "_leaderboard_", "_viewed_"},
+                               has);
+  }
+
+  // Without the numbers, because clocks run by themselves.
+  static Looks LooksNow() {
+    Looks looks;
+    for (const Ref<BaseScreen>& screen : World::Current().FindAll<BaseScreen>()) {
+      if (!screen->Object().IsActiveInHierarchy()) continue;
+      std::string& look = looks[screen->Name()];
       for (const Ref<Graphic>& graphic : screen->Object().GetAllInChildren<Graphic>())
         look += graphic->Object().name + "\n";
       for (const Ref<Label>& label : screen->Object().GetAllInChildren<Label>()) look += label->text + "\n";
       for (const Ref<Selectable>& control : screen->Object().GetAllInChildren<Selectable>())
         look += control->IsInteractable() ? "+" : "-";
+      std::erase_if(look, [](unsigned char letter) { return std::isdigit(letter); });
     }
-    std::erase_if(look, [](unsigned char letter) { return std::isdigit(letter); });
-    return look;
+    return looks;
+  }
+
+  // That a popup has closed doesn't tell whether what it was to do is under way.
+  static bool ShowsMore(const Looks& now, const Looks& before) {
+    return std::ranges::any_of(now, [&](const auto& screen) {
+      const auto old = before.find(screen.first);
+      return old == before.end() || old->second != screen.second;
+    });
+  }
+
+  bool Settle() {
+    const auto isBusy = [] {
+      return LoadingSceneManager::IsLoading() || NetworkServiceManager::IsAwaitingServer();
+    };
+    if (!FramesUntil([&] { return !isBusy(); })) return false;
+    Pass(0.3f);
+    return true;
   }
 
   bool ComeBackTo(Ref<BaseScreen> screen) {
     constexpr int ways = 4;
-    const auto isBusy = [] {
-      return LoadingSceneManager::IsLoading() || NetworkServiceManager::IsAwaitingServer();
-    };
-    for (int way = 0; way < ways; way++) {
-      if (!FramesUntil([&] { return !isBusy(); })) return false;
-      Pass(0.3f);
-      if (screen && Stack().Top() == screen) return true;
-      if (!screen || !Stack().Top()) return false;
+    for (int way = 0; way < ways && screen; way++) {
+      if (Stack().Top() == screen) return true;
+      if (!Stack().Top()) return false;
       Stack().Top()->HandleBackPressed({});
+      if (!Settle()) return false;
     }
-    return false;
+    return screen && Stack().Top() == screen;
   }
 };
 
 TEST_P(SlowLine, NoTapIsPaidTwiceOrGoesUnheard) {
-  log.Allow(
-      "participant race not ended!");  // by the buttons of a mode that isn't shipped, over a race that runs
+  for (const char* error :
+       {"participant race not ended!",      // a mode that isn't shipped has its buttons over a race that runs
+        "MarkMailAsRead Error!",            // the server knows nothing of the longest letter
+        "A line-up needs a selected race",  // the next ones are of screens that no player sees
+        "AuthenticationFailed", "Can't find screen with type BankScreen"})
+    log.Allow(error);
   for (std::set<std::string> tapped;; StartAnew()) {
     ASSERT_NO_FATAL_FAILURE(Open(GetParam()));
     for (bool isThere = true; isThere;) {
       const std::vector<std::string> controls = NamedControls::Tappable();
       // The rows of a list do the same.
       const auto next = std::ranges::find_if(controls, [&](const std::string& control) {
-        return !control.ends_with(']') && !tapped.contains(control);
+        return !control.ends_with(']') && !tapped.contains(control) && !tappedOnBar.contains(control);
       });
       if (next == controls.end()) return;
-      tapped.insert(*next);
+      (IsOnBar(*next) ? tappedOnBar : tapped).insert(*next);
       isThere = TapTwice(*next);
     }
   }
 }
 
-// SLOW_LINE=1 runs it: it takes some twenty minutes.
-std::vector<ScreenExample> WantedExamples() {
-  return std::getenv("SLOW_LINE") ? ScreenExamples() : std::vector<ScreenExample>();
-}
-
-GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(SlowLine);
-INSTANTIATE_TEST_SUITE_P(, SlowLine, testing::ValuesIn(WantedExamples()), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(, SlowLine, testing::ValuesIn(ScreenExamples()), testing::PrintToStringParamName());
 
 }  // namespace
 }  // namespace zr
