@@ -91,6 +91,7 @@ void LeaguesRewardScreen_V2::OnEnabled() {
   UIHelper::SetAction(_btnInfo, this, OnInfo);
   LeagueManager::onUpdateLeagueStatus.Add(this, &LeaguesRewardScreen_V2::OnUpdateLeagueStatus);
   _btnPlayAgain->interactable = true;
+  _isTakingReward = false;
   if (!IsInParty()) return;
   FriendGroup::onChanged.Add(this, &LeaguesRewardScreen_V2::RepaintFriendsStatus);
   // Whoever was cut off from his race opens its reward in the garage, and the party takes him for a visitor of its menus.
@@ -113,6 +114,8 @@ void LeaguesRewardScreen_V2::OnFrame() {
 
 void LeaguesRewardScreen_V2::OnShow() {
   constexpr float patience = 5;  // seconds
+  // Only the wait popup has gone. Shown anew, it would start the party's next race twice.
+  if (_isTakingReward) return;
   _isLeaving = false;
   _animator->SetTrigger("in");
   Repaint();
@@ -277,18 +280,22 @@ void LeaguesRewardScreen_V2::StartNextRace() {
     // The next page needs some frames to cover this one, which would flash up once more. It comes back if no race starts.
     constexpr float coverSeconds = 0.5f;
     CoroutineStarter::InvokeAfterDelay(this, coverSeconds, [this] {
+      if (!_isLeaving) return;  // it has been shown again meanwhile
       ComeBack();
       _isLeaving = IsInParty();  // every further change of the party would start it again
     });
   };
   ShownReward().afterRaceOpen = false;
   if (!ShownReward().mail) return start();
+  _isTakingReward = true;
   BehindWaitPopup(InboxManager::Utils::MarkMailAsRead(ShownReward().mail->id))
       .OnResult(this, start)
-      .OnError(this, [this](const std::exception& error) {
-        LogError("{0}", error.what());
-        ComeBack();
-      });
+      .OnError(this,
+               [this](const std::exception& error) {
+                 LogError("{0}", error.what());
+                 ComeBack();
+               })
+      .OnComplete(this, [this] { _isTakingReward = false; });
 }
 
 void LeaguesRewardScreen_V2::Next() {

@@ -92,6 +92,7 @@ class LeaguesRewardScreen_V2 : public RaceResultScreen<LeaguesRewardScreen_V2> {
   bool _gotoProfile = false;  // the bottom bar leads to the trophy road
   bool _isTrophiesRecovered = false;
   bool _isLeaving = false;
+  bool _isTakingReward = false;  // before the next race
 };
 
 }  // namespace zr

@@ -199,7 +199,11 @@ TEST_F(LeaguePartyResults, WhoseFriendIsReadyInTheLobbyRacesAgainWithHim) {
   ASSERT_TRUE(FramesUntil([] { return !MayRaceAgain(); }));
   MateIs(State::league_screen_ready);
   const Ref<CanvasGroup> reward = Find("LeaguesRewardScreen_V2.animator")->Get<CanvasGroup>();
-  ASSERT_TRUE(FramesUntil([&] { return reward->alpha == 0; }));
+  ASSERT_TRUE(FramesUntil([&] { return reward->alpha < 1; }));
+  SetServerOnHold(true);  // the wait popup comes and goes first
+  Pass(2);
+  SetServerOnHold(false);
+  ASSERT_EQ(reward->alpha, 0);
   ASSERT_TRUE(FramesUntil([&] {
     return reward->alpha > 0 || (ScreensByName::IsTop("MatchingScreen") && Stack().Top()->EnableCanvas());
   }));
