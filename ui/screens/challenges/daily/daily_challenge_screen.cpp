@@ -78,7 +78,11 @@ void DailyChallengeScreen::OnShow(bool) {
 Routine DailyChallengeScreen::RepaintAsync() {
   _viewModelHelper.UpdateModel(_viewModel, SelectedDailyChallengeRace(), *_localization, _isTutorial);
   _view->Repaint(_viewModel);
-  Remembered().lastStartedRaceData.tryShowDifficultyUnlockAnim = false;
+  // The page is also painted anew while a race is starting, before anything can be unlocked.
+  const DailyClassPtr races =
+      SelectedDailyChallengeRace() ? SelectedDailyChallengeRace()->classRaces.lock() : nullptr;
+  StartRaceData& started = Remembered().lastStartedRaceData;
+  if (races && started.HasUnlockedNext(*races)) started.tryShowDifficultyUnlockAnim = false;
   SetWaitForCarSelect(false);
   co_return;
 }

@@ -14,9 +14,10 @@ namespace {
 
 class ChallengeScreens : public ResultsTest {
  protected:
-  // Dismisses any advice, and taps twice.
+  // Dismisses any advice, taps twice, and gets a slow answer.
   void Win(std::string_view raceButton, const std::string& resultScreen) {
     const Vec2 point = NamedControls::TapPoint(raceButton);
+    SetServerOnHold(true);
     Tap(point);
     if (BeforeRacePopup::InStack()) {
       AwaitScreen("BeforeRacePopup");
@@ -25,6 +26,8 @@ class ChallengeScreens : public ResultsTest {
       Tap(point);
     }
     Tap(point);
+    Pass(1);
+    SetServerOnHold(false);
     Await(ExampleRaces::FinishRace(Outcome::Win, resultScreen));
   }
 };
