@@ -305,8 +305,14 @@ TEST_F(Shop, TheSecondCrateHoldsACar) {
   ASSERT_TRUE(crate->carInfo);
   EXPECT_TRUE(Find("ShopItemBoxLootboxCrateReward.carContainerState")->IsActive());
   const Vec2 collect = NamedControls::TapPoint("ShopItemBoxLootboxCrateReward.button");
+  SetServerOnHold(true);
   Tap(collect);
   Tap(collect);
+  Pass(1);
+  SetServerOnHold(false);
+  ASSERT_TRUE(FramesUntil([] { return !ScreensByName::InStack("WaitPopupScreen"); }));
+  Pass(0.2f);
+  EXPECT_TRUE(ScreensByName::InStack("UnpackScreen"));  // after a slow answer, too, at once
   WaitFor("UnpackScreen");
   EXPECT_TRUE(Profile::HasCar(crate->carInfo->carBaseId));
   EXPECT_EQ(Profile::GetCashByType(TCashType::CratePoint), 48);

@@ -13,6 +13,7 @@
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/common/common_screens_manager.h"
+#include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/boxes/purchase/box_info_popup.h"
 #include "ui/screens/garage/car_list/car_list_service.h"
@@ -92,6 +93,8 @@ void UnpackScreen::AddNewCar(const std::vector<CarBaseId>& cars) {
     Profile::Instance()->AddNewCarMark(car);
   }
   TryOpen();
+  // In the next frame, the spinner of the call that has brought the car is gone.
+  if (WaitPopupScreen::InStack()) CoroutineStarter::InvokeAfterFrames(1, &TryOpen);
 }
 
 void UnpackScreen::OpenTutorialUnpack() {
