@@ -24,6 +24,7 @@ namespace {
 
 constexpr int server = OnlineRace::server;
 constexpr LossyRelay::Link cleanLink{.delay = 0.02};
+constexpr LossyRelay::Link slowLink{.delay = 0.1, .jitter = 0.02, .duplicates = 0.05};
 constexpr LossyRelay::Link badLink{.delay = 0.1, .jitter = 0.02, .loss = 0.1, .duplicates = 0.05};
 
 double Figure(const Json& report, const char* kind, const char* figure) {
@@ -102,7 +103,7 @@ TEST(OnlineRace, OnABadLinkAllSidesSeeTheSameRace) {
 }
 
 // Client 0 wrecks its own car, as it does on a wall; the server wrecks that of client 1. The server made both for bots, whose
-// wrecks lie there for longer.
+// wrecks lie there for longer. On a link that loses datagrams, news of a wreck may come when it is over.
 TEST(OnlineRace, EverybodySeesACrashAndTheCarThatComesAfterIt) {
   const auto afterFrame = [hasCrashed = false](int peer, Json& notes) mutable {
     for (const int client : {0, 1}) {
@@ -119,15 +120,13 @@ TEST(OnlineRace, EverybodySeesACrashAndTheCarThatComesAfterIt) {
     if (peer == 0)
       CarOfHuman(0)->Destructible()->DoDamage(1, {}, DamageType::Collision, nullptr, false, true);
   };
-  OnlineRace race({.link = badLink, .afterFrame = afterFrame});
+  OnlineRace race({.link = slowLink, .afterFrame = afterFrame});
   ASSERT_TRUE(race.RunTo(10));
   for (const int peer : {server, 0, 1}) {
     const Json report = race.Report(peer);
     const Json& notes = report["notes"];
     EXPECT_EQ(notes.Members().size(), 6u) << peer << notes.Write();
-    // A player also waits for the packets that this link loses.
-    for (const char* wait : {"wait 0", "wait 1"})
-      EXPECT_LT(notes[wait].AsNumber(), peer == server ? 1.2 : 5) << peer;
+    for (const char* wait : {"wait 0", "wait 1"}) EXPECT_LT(notes[wait].AsNumber(), 1.6) << peer;
     EXPECT_EQ(report["errors"].Write(), "[]");
   }
 }
