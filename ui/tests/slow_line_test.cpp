@@ -21,9 +21,8 @@ using schema::TRpcMethod;
 class SlowLine : public ExampleTest, public testing::WithParamInterface<ScreenExample> {
  protected:
   // False when the player can't get back to the screen afterwards.
-  bool TapTwice(const std::string& control) {
+  bool TapTwice(const std::string& control, Vec2 pixel) {
     const Ref<BaseScreen> screen = Stack().Top();
-    const Vec2 pixel = NamedControls::TapPoint(control);
     const Looks looksBefore = LooksNow();
     const Calls atFirst = CallsSent();
     SetServerOnHold(true);
@@ -34,9 +33,9 @@ class SlowLine : public ExampleTest, public testing::WithParamInterface<ScreenEx
     Pass(0.2f);
     const bool isAsking = CallsSent() != atFirst;
     if (isAsking) Pass(longestSilence - 0.3f);
-    // The reward for reading an explanation has a delay of its own, two seconds.
-    constexpr TRpcMethod reward = TRpcMethod::add_one_time_reward;
-    if (CountOf(reward, CallsSent()) > CountOf(reward, atFirst) && !ShowsMore(LooksNow(), looksBefore))
+    if (!ShowsMore(LooksNow(), looksBefore) && std::ranges::any_of(CallsSent(), [&](const auto& call) {
+          return call.second > CountOf(call.first, atFirst) && HasLateWaitPopup(call.first);
+        }))
       Pass(1.2f);
 
     const Looks looks = LooksNow();
@@ -86,6 +85,12 @@ class SlowLine : public ExampleTest, public testing::WithParamInterface<ScreenEx
   static int64_t CountOf(TRpcMethod method, const Calls& calls) {
     const auto found = calls.find(method);
     return found == calls.end() ? 0 : found->second;
+  }
+
+  // A purchase, whose price shows a spinner meanwhile if it is on the page, and the reward for reading an explanation have
+  // a delay of their own, two seconds.
+  static bool HasLateWaitPopup(TRpcMethod method) {
+    return method == TRpcMethod::add_one_time_reward || ToText(method).starts_with("buy_");
   }
 
   // One that changes nothing for the player, however often it is asked. The game asks many by itself.
@@ -150,17 +155,21 @@ TEST_P(SlowLine, NoTapIsPaidTwiceOrGoesUnheard) {
         "A line-up needs a selected race",  // the next ones are of screens that no player sees
         "AuthenticationFailed", "Can't find screen with type BankScreen"})
     log.Allow(error);
+  std::vector<Vec2> waysOut;  // pixels; a button and its label have two names and one place
   for (std::set<std::string> tapped;; StartAnew()) {
     ASSERT_NO_FATAL_FAILURE(Open(GetParam()));
     for (bool isThere = true; isThere;) {
-      const std::vector<std::string> controls = NamedControls::Tappable();
-      // The rows of a list do the same.
-      const auto next = std::ranges::find_if(controls, [&](const std::string& control) {
-        return !control.ends_with(']') && !tapped.contains(control) && !tappedOnBar.contains(control);
+      std::vector<std::string> left = NamedControls::Tappable();
+      std::erase_if(left, [&](const std::string& control) {  // the rows of a list do the same
+        return control.ends_with(']') || tapped.contains(control) || tappedOnBar.contains(control);
       });
-      if (next == controls.end()) return;
-      (IsOnBar(*next) ? tappedOnBar : tapped).insert(*next);
-      isThere = TapTwice(*next);
+      if (left.empty()) return;
+      (IsOnBar(left[0]) ? tappedOnBar : tapped).insert(left[0]);
+      const Vec2 pixel = NamedControls::TapPoint(left[0]);
+      if (Contains(waysOut, pixel)) continue;
+      isThere = TapTwice(left[0], pixel);
+      if (!isThere && left.size() == 1) return;
+      if (!isThere) waysOut.push_back(pixel);
     }
   }
 }
