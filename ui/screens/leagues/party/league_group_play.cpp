@@ -141,13 +141,24 @@ Routine LeagueGroupPlay::UpdateBackButtonLock() {
 
 void LeagueGroupPlay::OnReadyClick() {
   if (!GroupWasCreated()) return;
-  BeforeRacePopup::CheckLeagueRace(
-      [] { FriendGroup::Instance()->SetReady(FriendGroup::ReadyState::league_screen_ready); });
+  BeforeRacePopup::CheckLeagueRace([self = Ref(this)] {
+    if (self) self->AskFor(FriendGroup::ReadyState::league_screen_ready);
+  });
 }
 
 void LeagueGroupPlay::OnNotReadyClick() {
-  FriendGroup::Instance()->SetReady(FriendGroup::ReadyState::league_screen);
+  AskFor(FriendGroup::ReadyState::league_screen);
   LeagueScreen()->UnlockButtons();
+}
+
+// The tapped button is grey until the game server has answered.
+void LeagueGroupPlay::AskFor(FriendGroup::ReadyState state) {
+  if (!GroupWasCreated()) return;
+  const auto setTappable = [this](bool isTappable) {
+    readyBtn->interactable = notReadyBtn->interactable = isTappable;
+  };
+  setTappable(false);
+  FriendGroup::Instance()->SetReady(state, LateCallback<>(this, [setTappable] { setTappable(true); }));
 }
 
 void LeagueGroupPlay::OnLeaveClick() {

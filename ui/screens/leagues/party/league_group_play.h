@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/scene/object.h"
+#include "ui/screens/social/friends/friend_group.h"
 
 namespace zr {
 
@@ -38,6 +39,7 @@ class LeagueGroupPlay : public Component {
 
  private:
   static bool IsReady();
+  void AskFor(FriendGroup::ReadyState state);
   void RepaintCards();
   Routine UpdateBackButtonLock();
   Ref<LeagueScreenV4> LeagueScreen() const;

@@ -182,9 +182,15 @@ TEST_F(LeagueScreens, TwoFriendsWhoAreNewFormAPartyGetReadyAndStartTogether) {
   ASSERT_NO_FATAL_FAILURE(Welcome(*guest));
   EXPECT_FALSE(IsShown("LeagueScreenV4.playBtn"));
 
-  Use("LeagueGroupPlay.readyBtn");
-  if (BeforeRacePopup::InStack()) Use("BeforeRacePopup.raceBtn");
-  EXPECT_TRUE(IsShown("LeagueGroupPlay.notReadyBtn"));
+  SetServerOnHold(true);
+  Click("LeagueGroupPlay.readyBtn");
+  Pass(0.5f);
+  if (BeforeRacePopup::InStack()) Click("BeforeRacePopup.raceBtn");
+  Pass(0.5f);
+  EXPECT_FALSE(Find("LeagueGroupPlay.readyBtn")->Get<Button>()->interactable);
+  SetServerOnHold(false);
+  ASSERT_TRUE(FramesUntil([] { return IsShown("LeagueGroupPlay.notReadyBtn"); }));
+  Settle();
   EXPECT_FALSE(Find("LeagueScreenV4.changeCarButton")->Get<Button>()->interactable);
 
   bool isSearchOver = false;

@@ -198,11 +198,17 @@ std::string FriendGroup::GetNameForList(const schema::TGroupPlayerInfo& member) 
 
 // --- asking the game server ---
 
-void FriendGroup::SetReady(ReadyState state) {
+void FriendGroup::SetReady(ReadyState state, std::function<void()> onAnswered) {
   if (!IsCreated()) return;
-  server::GroupSetReady({.state = state}).OnResult(this, [this](const schema::TGroupSetReadyResponse& reply) {
-    if (reply.code == schema::TGroupSetReadyResponseCode::wrong_version) MessageBox::Open(wrongVersionPopup);
-  });
+  server::GroupSetReady({.state = state})
+      .OnResult(this,
+                [this](const schema::TGroupSetReadyResponse& reply) {
+                  if (reply.code == schema::TGroupSetReadyResponseCode::wrong_version)
+                    MessageBox::Open(wrongVersionPopup);
+                })
+      .OnComplete([onAnswered = std::move(onAnswered)] {
+        if (onAnswered) onAnswered();
+      });
 }
 
 void FriendGroup::CreateGroup(OnOK onOK) {

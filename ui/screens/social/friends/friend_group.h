@@ -78,7 +78,7 @@ class FriendGroup : public SingletonDontdestroy<FriendGroup>, public FriendParty
   static std::string GetNameForList(const schema::TGroupPlayerInfo& member);
 
   // --- asking the game server; the change comes with its next push ---
-  void SetReady(ReadyState state);
+  void SetReady(ReadyState state, std::function<void()> onAnswered = {});  // also after a failure
   void CreateGroup(OnOK onOK);
   void SendInvite(FriendList::ItemPtr item, OnOK onOK = {});  // creates the party if need be
   static void AskToJoinTo(const ProfileId& id);
