@@ -36,6 +36,7 @@
 #include "server/profile/profile.h"
 #include "testing/lockstep_process.h"
 #include "testing/lossy_relay.h"
+#include "testing/temporary_folder.h"
 
 namespace zr {
 
@@ -212,8 +213,9 @@ class OnlineRace {
   static constexpr double longestStart = 60;  // seconds from the first connection to the green light
 
   void Start(const Setup& setup, int peer, int port) {
-    _processes.try_emplace(peer,
-                           [&](const LockstepProcess::EndTurn& endTurn) { Run(setup, peer, port, endTurn); });
+    _processes.try_emplace(peer, [&](const LockstepProcess::EndTurn& endTurn) {
+      Run(setup, peer, port, _data.Path() / std::to_string(peer), endTurn);
+    });
     _status[peer] = Await(peer);
   }
 
@@ -232,14 +234,15 @@ class OnlineRace {
 
   // --- in the forked processes ---
 
-  static void Run(const Setup& setup, int peer, int port, const LockstepProcess::EndTurn& endTurn) {
+  static void Run(const Setup& setup, int peer, int port, const std::string& dataFolder,
+                  const LockstepProcess::EndTurn& endTurn) {
     Json errors = Json::Array(), notes;
     AddLogListener([&](LogLevel level, std::string_view line) {
       constexpr size_t mostErrors = 20;
       if (level == LogLevel::Error && errors.Items().size() < mostErrors) errors.Append(line);
     });
     SetInfoLog(false);
-    World world;
+    World world({.dataFolder = dataFolder});
     Random::Shared() = Random(static_cast<uint32_t>(peer + 2 + 100 * setup.seed));
     PhysicsWorld::Main().interpolates = peer != server;
     CorrectionMeter meter;
@@ -323,6 +326,7 @@ class OnlineRace {
   static inline std::clock_t _ticksInFrames = 0;
 
   double _now = 0;
+  TemporaryFolder _data;  // of all processes, which are killed and so leave theirs behind
   std::list<LossyRelay> _relays;
   std::map<int, LockstepProcess> _processes;
   std::map<int, Json> _status;
