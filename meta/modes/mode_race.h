@@ -3,6 +3,7 @@
 #include <exception>
 #include <memory>
 #include <string>
+#include <utility>
 
 #include "platform/scene/routine.h"
 #include "schema/enumerations/achievements.h"

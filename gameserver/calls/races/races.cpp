@@ -12,6 +12,7 @@
 #include "schema/enumerations/collections.h"
 #include "schema/enumerations/common.h"
 #include "schema/types/matchmaking.h"
+#include "schema/types/sync.h"
 #include "server/rules/race_goals.h"
 
 namespace zr {
