@@ -1,5 +1,6 @@
 #include "ui/features/menu_routes.h"
 
+#include "meta/features/features_locker.h"
 #include "ui/features/feature_handlers.h"
 #include "ui/screens/campaign/tiers/campaign_main_screen.h"
 #include "ui/screens/challenges/hub/event_hub_screen.h"

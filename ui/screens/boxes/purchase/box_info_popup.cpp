@@ -123,8 +123,9 @@ void BoxInfoPopup::PayLootbox(int count, const ShopItemPtr& shopItem) {
   if (PendingPurchase::Exists()) return;
   const ShopItemCost cost(shopItem, ShopSection::Boxes);
   if (cost.CanSpend(count)) return PayLootboxInternal(count, cost);
-  NotEnoughTokensPopup::Show(cost.CashType(), CapAmount(int64_t(count) * cost.CostWithDiscount()),
-                             [count, cost] { PayLootboxInternal(count, cost); });
+  NotEnoughTokensPopup::Show(
+      cost.CashType(), CapAmount(int64_t(count) * cost.CostWithDiscount()),
+      [count, cost] { PayLootboxInternal(count, cost); }, [shopItem] { return TellIfGone(*shopItem); });
 }
 
 void BoxInfoPopup::PayLootboxInternal(int count, const ShopItemCost& cost) {

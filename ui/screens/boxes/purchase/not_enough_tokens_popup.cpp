@@ -32,10 +32,12 @@ void NotEnoughTokensPopupView::Describe(FieldTable& table) {
   table.Field("cost", &T::_cost).Field("button", &T::_button);
 }
 
-void NotEnoughTokensPopup::Show(schema::TCashType needCash, int totalCount, std::function<void()> onSuccess) {
+void NotEnoughTokensPopup::Show(schema::TCashType needCash, int totalCount, std::function<void()> onSuccess,
+                                std::function<bool()> isGone) {
   if (GetTokenShopIdByRewardCash(needCash).empty()) return ShopScreenWithTabs::Open(needCash);
   const Ref<NotEnoughTokensPopup> popup = ScreenController::Instance().GetScreen<NotEnoughTokensPopup>();
   popup->_onSuccess = std::move(onSuccess);
+  popup->_isGone = std::move(isGone);
   popup->_viewModel.needCash = needCash;
   popup->_viewModel.totalCount = totalCount;
   OpenAsync();
@@ -66,6 +68,7 @@ Routine NotEnoughTokensPopup::RepaintAsync() {
 
 void NotEnoughTokensPopup::OnBuy() {
   if (PendingPurchase::Exists()) return;
+  if (_isGone && _isGone()) return Close();
   if (!_itemCost.CanSpend(_viewModel.needCount)) return ShopScreenWithTabs::Open(_itemCost.CashType());
   _itemCost.Pay(_viewModel.needCount, [onSuccess = _onSuccess] {
     Close();

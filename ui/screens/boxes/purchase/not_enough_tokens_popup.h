@@ -36,8 +36,10 @@ class NotEnoughTokensPopupView : public Component {
 // Sells the tokens that a purchase of boxes lacks, and then lets that purchase go on.
 class NotEnoughTokensPopup : public SimpleScreen<NotEnoughTokensPopup> {
  public:
-  // `totalCount` is the whole price. For a currency that isn't sold singly the shop opens instead.
-  static void Show(schema::TCashType needCash, int totalCount, std::function<void()> onSuccess);
+  // `totalCount` is the whole price. For a currency that isn't sold singly the shop opens instead. No tokens are sold once
+  // `isGone` answers that the boxes have left the shop.
+  static void Show(schema::TCashType needCash, int totalCount, std::function<void()> onSuccess,
+                   std::function<bool()> isGone = {});
 
   static std::string GetTokenShopIdByRewardCash(schema::TCashType cash);  // empty when there is none
 
@@ -51,6 +53,7 @@ class NotEnoughTokensPopup : public SimpleScreen<NotEnoughTokensPopup> {
   Ref<NotEnoughTokensPopupView> _view;
 
   std::function<void()> _onSuccess;
+  std::function<bool()> _isGone;
   ShopItemCost _itemCost;
   NotEnoughTokensPopupModel _viewModel;
 };

@@ -379,6 +379,18 @@ TEST_F(Boxes, TenVehicleBoxesAreBoughtWithTheMissingTokensAndListed) {
   EXPECT_FALSE(UnpackScreen::InStack());
 }
 
+TEST_F(Boxes, NoTokensAreSoldForABoxThatHasLeftTheShop) {
+  const int coins = Profile::Coins();
+  auto box = std::make_shared<schema::ShopItem>(*ServicesManager::GetLootboxService()->VehicleBoxes().at(0));
+  box->id = "last week's";
+  BoxInfoPopup::PayLootbox(10, box);
+  Press("NotEnoughTokensPopupView.button");
+  EXPECT_EQ(TextOf("ToastNotification.label"), "This box is no longer on sale.");
+  Pass(2);
+  EXPECT_FALSE(NotEnoughTokensPopup::InStack());
+  EXPECT_EQ(Profile::Coins(), coins);
+}
+
 TEST_F(Boxes, BoughtVehicleBoxesGiveWhatTheyShowAndDuplicatesBecomeParts) {
   Profile::Client().wasRated = true;  // or the plea for a rating comes between
   Grant("SteelToken#1000");

@@ -179,7 +179,9 @@ void LeaguesRewardScreen_V2::RepaintTrophyRoad(int currentCups) {
 }
 
 void LeaguesRewardScreen_V2::RepaintBottom(int delta) {
-  _trophiesRecoverCount = LeagueManager::CanRestoreTrophies() ? std::max(0, -delta) : 0;
+  // The game server gives back what the last race has cost, and once. Another one may have ended since this one began.
+  const int lost = std::min(-delta, -int(*Profile::Server().league->lastTrophyChange));
+  _trophiesRecoverCount = LeagueManager::CanRestoreTrophies() ? std::max(0, lost) : 0;
   _gotoProfile = delta >= 0 && Roadmap::CanCollectAnyReward(true);
   _bottom->Reapint(delta < 0 && !_isTrophiesRecovered, _trophiesRecoverCount, _gotoProfile);
 }

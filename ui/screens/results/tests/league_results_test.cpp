@@ -269,6 +269,16 @@ TEST_F(LeagueResults, LostTrophiesComeBackForAnAdAlsoAfterACancel) {
   EXPECT_EQ(Profile::Gears(), gears);
 }
 
+TEST_F(LeagueResults, OnOfferIsWhatTheGameServerGivesBack) {
+  Await(ExampleRaces::RaceLeague(solo, Outcome::Loss));
+  // A race that was left has ended since this one began.
+  LeagueManager& leagues = *LeagueManager::Instance();
+  leagues.SetLeagueRaceStartTrophies(leagues.LeagueRaceStartTrophies() + 12);
+  ToReward("LeagueSoloBottomView");
+  EXPECT_EQ(TextOf("LeagueRewardScreenBottom.infoLabel"),
+            Format("Get your {0} lost trophies back!", -*Profile::Server().league->lastTrophyChange));
+}
+
 TEST_F(LeagueResults, LostTrophiesAreOnOfferForSomeMinutesOnly) {
   Await(ExampleRaces::RaceLeague(solo, Outcome::Loss));
   ToReward("LeagueSoloBottomView");
