@@ -1,6 +1,7 @@
 #include "ui/framework/icons/icon_painter.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "foundation/text/enum_parsing.h"
@@ -174,22 +175,22 @@ std::shared_ptr<Texture> CachedTexture(const IconRecipe& recipe) {
   return texture;
 }
 
-struct WorkingRecipes {
-  std::set<std::string> layers;
-};
-
 // Where nothing is drawn only the icon's size counts, and whether its recipe works. A miniature tells that quickly, and
-// once is enough.
+// once is enough, also for the worlds after this one. Icons of one size share their empty pixels.
 std::shared_ptr<Texture> BlankTexture(const IconRecipe& recipe) {
-  constexpr float miniatureSide = 24;  // pixels
-  std::set<std::string>& working = WorldState<WorkingRecipes>().layers;
+  constexpr float miniatureSide = 24;    // pixels
+  static std::set<std::string> working;  // by their layers
   if (!working.contains(recipe.layers)) {
     IconRecipe miniature = recipe;
     miniature.size = recipe.size * (miniatureSide / std::min(recipe.size.x, recipe.size.y));
     PaintRecipe(miniature, 0);
     working.insert(recipe.layers);
   }
-  return std::make_shared<Texture>(RoundToInt(recipe.size.x), RoundToInt(recipe.size.y));
+  static std::map<std::pair<int, int>, std::shared_ptr<Texture>> blanks;  // by their size
+  const std::pair size{RoundToInt(recipe.size.x), RoundToInt(recipe.size.y)};
+  std::shared_ptr<Texture>& blank = blanks[size];
+  if (!blank) blank = std::make_shared<Texture>(size.first, size.second);
+  return blank;
 }
 
 std::shared_ptr<Sprite> IconFrom(std::string_view path,
