@@ -199,7 +199,8 @@ class TutorialStep2DriftAgain : public TutorialDriftLesson {
     WorldState<OwnDrift>().wasSeen = false;
   }
   void UpdateTutorialManeuver(float dt) override {
-    if (_startTutorial && Car().IsDrifting()) WorldState<OwnDrift>().wasSeen = true;
+    // While time stands still, a short tap already makes the car drift for a moment that nobody sees.
+    if (IsManeuverDone() && Car().IsDrifting()) WorldState<OwnDrift>().wasSeen = true;
     TutorialDriftLesson::UpdateTutorialManeuver(dt);
   }
   void OnDone() override {

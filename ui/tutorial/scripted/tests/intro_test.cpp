@@ -82,6 +82,10 @@ TEST_F(IntroTest, LessonsThatAreIgnoredEndByThemselves) {
   Pass(3);
   EXPECT_LT(Time::Scale(), 0.01f);  // this one waits
   ASSERT_TRUE(PlayUntil([&] { return player.Heading() == "One more drift"; }));
+  for (const bool down : {true, false}) {  // a short tap is no drift yet
+    Input::PushKey(Key::Down, down);
+    Pass(0.3f);
+  }
   const auto hasNextHeading = [&] {
     return !player.Heading().empty() && player.Heading() != "One more drift";
   };
