@@ -85,9 +85,11 @@ bool LootboxService::IsVehicleBox(std::string_view lootboxId) const {
   });
 }
 
+// The slots of the next week may come late.
 bool LootboxService::IsOnSale(const schema::ShopItem& box) const {
+  const auto slot = FindRecord(_lootboxSlots, &schema::LootboxSeasonSlot::lootboxShopItemId, box.id);
   return FindRecord(_materialBoxes, &schema::ShopItem::id, box.id) ||
-         FindRecord(_vehicleBoxes, &schema::ShopItem::id, box.id);
+         (slot && slot->endTimeMs > UnbiasedTime::ToUnixMiliSeconds());
 }
 
 std::string LootboxService::SeasonBoxId() const {

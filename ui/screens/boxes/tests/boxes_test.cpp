@@ -381,14 +381,25 @@ TEST_F(Boxes, TenVehicleBoxesAreBoughtWithTheMissingTokensAndListed) {
 
 TEST_F(Boxes, NoTokensAreSoldForABoxThatHasLeftTheShop) {
   const int coins = Profile::Coins();
-  auto box = std::make_shared<schema::ShopItem>(*ServicesManager::GetLootboxService()->VehicleBoxes().at(0));
-  box->id = "last week's";
-  BoxInfoPopup::PayLootbox(10, box);
-  Press("NotEnoughTokensPopupView.button");
-  EXPECT_EQ(TextOf("ToastNotification.label"), "This box is no longer on sale.");
-  Pass(2);
-  EXPECT_FALSE(NotEnoughTokensPopup::InStack());
-  EXPECT_EQ(Profile::Coins(), coins);
+  const auto buyInVain = [&](const ShopItemPtr& box) {
+    BoxInfoPopup::PayLootbox(10, box);
+    Press("NotEnoughTokensPopupView.button");
+    EXPECT_EQ(TextOf("ToastNotification.label"), "This box is no longer on sale.");
+    Pass(2);
+    EXPECT_FALSE(NotEnoughTokensPopup::InStack());
+    EXPECT_EQ(Profile::Coins(), coins);
+  };
+  const ShopItemPtr box = ServicesManager::GetLootboxService()->VehicleBoxes().at(0);
+  const auto earlier = std::make_shared<schema::ShopItem>(*box);
+  earlier->id = "last week's";
+  buyInVain(earlier);
+
+  // The week is over, and the next one's boxes aren't known yet.
+  schema::TLootboxSlotsUpdateEvent slots;
+  slots.lootboxSeasonSlots = {std::make_shared<schema::LootboxSeasonSlot>(schema::LootboxSeasonSlot{
+      .lootboxShopItemId = box->id, .endTimeMs = UnbiasedTime::ToUnixMiliSeconds()})};
+  NetworkServiceManager::onLootboxSlotsUpdate.SafetyInvoke(slots);
+  buyInVain(box);
 }
 
 TEST_F(Boxes, BoughtVehicleBoxesGiveWhatTheyShowAndDuplicatesBecomeParts) {
