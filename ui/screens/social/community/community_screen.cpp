@@ -39,6 +39,7 @@ void CommunityScreen::OnShow() { FriendList::Update(&RedrawIfInStack); }
 
 void CommunityScreen::OnEnabled() {
   FriendList::onChange.Add(this, &CommunityScreen::Redraw);
+  FriendGroup::onChanged.Add(this, &CommunityScreen::OnShow);    // friends come and go
   Profile::onProfileUpdate.Add(this, &CommunityScreen::Redraw);  // the player's own row
   toggleBaseGroup->OnSelected.Add(this, &CommunityScreen::OnToggle);
   toggleBaseGroup->Select(toggles.front()->IsActive() ? 0 : 1);
@@ -50,6 +51,7 @@ void CommunityScreen::OnEnabled() {
 
 void CommunityScreen::OnDisabled() {
   FriendList::onChange.Remove(this, &CommunityScreen::Redraw);
+  FriendGroup::onChanged.Remove(this, &CommunityScreen::OnShow);
   Profile::onProfileUpdate.Remove(this, &CommunityScreen::Redraw);
   if (toggleBaseGroup) toggleBaseGroup->OnSelected.Remove(this, &CommunityScreen::OnToggle);
 }

@@ -160,6 +160,7 @@ TEST_F(FriendsTest, InvitesToAPartyAndKicks) {
     ASSERT_TRUE(FramesUntil([&] { return Party().InviteFor(*item).has_value(); }));
   }
   ASSERT_TRUE(guest->Sees([&] { return guest->invitation.groupId.IsSet(); }));
+  Use("WidgetsTopInfoController.btnCommunity");  // which stays open while the guest joins
   guest->Call<TRpcMethod::group_accept_invite>(
       {.groupId = guest->invitation.groupId, .gameServerVersion = "1.240"});
   ASSERT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(guest->id); }));
@@ -167,7 +168,6 @@ TEST_F(FriendsTest, InvitesToAPartyAndKicks) {
   EXPECT_EQ(Party().GetGroupSize(), 3);
   EXPECT_TRUE(Party().ThisPlayerIsOwner());
 
-  Use("WidgetsTopInfoController.btnCommunity");
   ASSERT_TRUE(
       FramesUntil([&] { return bool(FriendList::GetFriendByProfileId(guest->id)->friendship.group); }));
   Pass(0.5f);
