@@ -25,6 +25,7 @@
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/facade/behind_wait_popup.h"
+#include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
@@ -90,6 +91,7 @@ void LeaguesRewardScreen_V2::OnEnabled() {
   UIHelper::SetAction(_btnAdd, this, [this] { ShowMeOrTrophyRoad(); });
   UIHelper::SetAction(_btnInfo, this, OnInfo);
   LeagueManager::onUpdateLeagueStatus.Add(this, &LeaguesRewardScreen_V2::OnUpdateLeagueStatus);
+  NetworkServiceManager::onNewMail.Add(this, &LeaguesRewardScreen_V2::OnNewMail);
   _btnPlayAgain->interactable = true;
   _isTakingReward = false;
   if (!IsInParty()) return;
@@ -104,12 +106,22 @@ void LeaguesRewardScreen_V2::OnEnabled() {
 void LeaguesRewardScreen_V2::OnDisabled() {
   RaceResultScreen::OnDisabled();
   LeagueManager::onUpdateLeagueStatus.Remove(this, &LeaguesRewardScreen_V2::OnUpdateLeagueStatus);
+  NetworkServiceManager::onNewMail.Remove(this, &LeaguesRewardScreen_V2::OnNewMail);
   FriendGroup::onChanged.Remove(this, &LeaguesRewardScreen_V2::RepaintFriendsStatus);
 }
 
 void LeaguesRewardScreen_V2::OnFrame() {
   if (_trophiesRecoverCount > 0 && !LeagueManager::CanRestoreTrophies())
     _bottom->Reapint(false, _trophiesRecoverCount = 0, _gotoProfile);
+}
+
+// An earlier race, which the player has left, may end only now.
+void LeaguesRewardScreen_V2::OnNewMail(schema::Mail& mail) {
+  if (mail.type != schema::MailType::OnlineRaceReward) return;
+  InboxManager::Utils::GetOnlineRaceReward().OnResult(this, [](const schema::TUnreadMailResponse& reply) {
+    if (reply.serverProfile) Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
+    LeagueManager::Instance()->UpdateStatus();
+  });
 }
 
 void LeaguesRewardScreen_V2::OnShow() {
@@ -180,7 +192,7 @@ void LeaguesRewardScreen_V2::RepaintTrophyRoad(int currentCups) {
 
 void LeaguesRewardScreen_V2::RepaintBottom(int delta) {
   // The game server gives back what the last race has cost, and once. Another one may have ended since this one began.
-  const int lost = std::min(-delta, -int(*Profile::Server().league->lastTrophyChange));
+  const int lost = -int(*Profile::Server().league->lastTrophyChange);
   _trophiesRecoverCount = LeagueManager::CanRestoreTrophies() ? std::max(0, lost) : 0;
   _gotoProfile = delta >= 0 && Roadmap::CanCollectAnyReward(true);
   _bottom->Reapint(delta < 0 && !_isTrophiesRecovered, _trophiesRecoverCount, _gotoProfile);

@@ -54,6 +54,7 @@ class LeaguesRewardScreen_V2 : public RaceResultScreen<LeaguesRewardScreen_V2> {
  private:
   void OnBackKey() override { Next(); }
   void OnUpdateLeagueStatus(const schema::TLeagueStatusResponse& status) { RepaintLeagueStatus(status); }
+  void OnNewMail(schema::Mail& mail);
 
   // --- painting ---
   void RepaintCurrentStatus();

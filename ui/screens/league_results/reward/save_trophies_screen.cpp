@@ -47,7 +47,10 @@ void SaveTrophiesScreen::OnEnabled() {
 }
 
 void SaveTrophiesScreen::OnFrame() {
-  if (!AcceptInput() || LeagueManager::CanRestoreTrophies()) return;
+  // Once another race has ended, its trophies would come back in place of these.
+  const bool isOnOffer =
+      LeagueManager::CanRestoreTrophies() && Profile::Server().league->lastTrophyChange == -_trophiesCount;
+  if (!AcceptInput() || isOnOffer) return;
   NotificationService::Instance()->ShowMessage("It is too late to get these trophies back.", true);
   OnCancel();
 }

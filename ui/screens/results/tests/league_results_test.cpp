@@ -12,6 +12,7 @@
 #include "schema/types/lootboxes.h"
 #include "schema/types/mail.h"
 #include "schema/types/mail_calls.h"
+#include "schema/types/matchmaking.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
@@ -29,6 +30,8 @@
 namespace zr {
 
 namespace {
+
+using schema::TRpcMethod;
 
 struct LeagueResults : ResultsTest {
   static constexpr auto solo = schema::TRaceGoalType::RaceCup, teams = schema::TRaceGoalType::RaceCup_MP;
@@ -151,7 +154,6 @@ struct LeaguePartyResults : LeagueResults {
 
   // The friend's party wins a race, and the player looks at his reward.
   void WinTogether() {
-    using schema::TRpcMethod;
     mate = OtherPlayer::Join();
     mate->Call<TRpcMethod::add_to_friends>({.targetProfileId = FriendList::PlayerId()});
     FriendList::AnswerInvite(mate->id, true);
@@ -270,13 +272,30 @@ TEST_F(LeagueResults, LostTrophiesComeBackForAnAdAlsoAfterACancel) {
 }
 
 TEST_F(LeagueResults, OnOfferIsWhatTheGameServerGivesBack) {
+  const auto lastChange = [] { return int(*Profile::Server().league->lastTrophyChange); };
+  const auto isOnOffer = [&] {
+    return TextOf("LeagueRewardScreenBottom.infoLabel") ==
+           Format("Get your {0} lost trophies back!", -lastChange());
+  };
   Await(ExampleRaces::RaceLeague(solo, Outcome::Loss));
   // A race that was left has ended since this one began.
   LeagueManager& leagues = *LeagueManager::Instance();
   leagues.SetLeagueRaceStartTrophies(leagues.LeagueRaceStartTrophies() + 12);
   ToReward("LeagueSoloBottomView");
-  EXPECT_EQ(TextOf("LeagueRewardScreenBottom.infoLabel"),
-            Format("Get your {0} lost trophies back!", -*Profile::Server().league->lastTrophyChange));
+  EXPECT_TRUE(isOnOffer());
+
+  // Another one ends only now.
+  const int shown = ShownTrophyChange(), lost = lastChange();
+  ClickTo("LeagueRewardScreenBottom.btnAdd", "SaveTrophiesScreen");
+  using Network = NetworkServiceManager;
+  Network::Send<TRpcMethod::start_league_race>({.priority = schema::TStartLeaguePriority::offline})
+      .OnResult([](const schema::TStartLeagueRaceResponse& race) {
+        Network::Send<TRpcMethod::offline_end_race>({.raceId = race.raceId, .positionInTeam = 6});
+      });
+  AwaitScreen("LeaguesRewardScreen_V2");
+  EXPECT_TRUE(FramesUntil([&] { return ShownTrophyChange() == shown + lastChange(); }));
+  EXPECT_NE(lastChange(), lost);
+  EXPECT_TRUE(isOnOffer());
 }
 
 TEST_F(LeagueResults, LostTrophiesAreOnOfferForSomeMinutesOnly) {
