@@ -153,7 +153,11 @@ void ScrollView::OnLateFrame() {
   const float seconds = Time::RealDelta();
   if (seconds <= 0) return;
   Vec2& place = content->anchoredPosition;
-  if (!std::exchange(_settled, true)) place += Excess({});
+  if (!_settled) {
+    place += Excess({});
+    // A list that wasn't laid out yet goes to its place at once later, too, and doesn't glide there.
+    _settled = (!horizontal || content->Size().x > 0) && (!vertical || content->Size().y > 0);
+  }
   if (!_dragging) {
     Vec2 excess = Excess({});
     auto move = [&](float Vec2::*axis) {

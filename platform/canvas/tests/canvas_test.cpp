@@ -248,6 +248,17 @@ TEST_F(CanvasTest, TellsATapFromADragInAList) {
   Time::SetScale(1);
   world.Frame();
   EXPECT_EQ(content.anchoredPosition, Vec2());
+
+  // A list that gets its size after it was switched on doesn't glide to its place.
+  scroll.movement = ScrollView::Movement::Elastic;
+  scroll.SetEnabled(false);
+  scroll.SetEnabled(true);
+  content.sizeDelta = {};
+  world.Frame();
+  content.sizeDelta = {80, 60};
+  content.anchoredPosition = {-30, -20};
+  world.Frame();
+  EXPECT_EQ(content.anchoredPosition, Vec2());
 }
 
 TEST_F(CanvasTest, TellsOfValuesThatThePlayerChanges) {

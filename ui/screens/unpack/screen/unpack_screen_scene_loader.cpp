@@ -4,6 +4,7 @@
 
 #include "platform/content/resources.h"
 #include "platform/core/log.h"
+#include "platform/drawing/light.h"
 #include "race/session/spawning/car_pool_temp.h"
 #include "server/cars/car_info.h"
 #include "ui/screens/garage/platforms/garage_platforms.h"
@@ -16,6 +17,11 @@ namespace {
 void ReleaseGarageCar() {
   const Ref<GarageMainPlatform> platforms = GarageMainPlatform::Current();
   if (platforms && platforms->CurrentCarPlatform()) platforms->CurrentCarPlatform()->ReleaseCar();
+}
+
+// Slow machines would cast the garage's shadows on the box for a frame, and the box's in the garage.
+void RenewShadows() {
+  if (const Ref<Sun> sun = Sun::Current()) ++sun->shadowVersion;
 }
 
 }  // namespace
@@ -49,6 +55,7 @@ bool UnpackScreenSceneLoader::StartScene(const std::string& resource,
     _unpackingInstance = Copy(scene);
   }
   _unpackingInstance->SetActive(true);
+  RenewShadows();
 
   const auto start = [setUp = std::move(setUp)] {
     setUp(*GiftManager::Instance());
@@ -62,6 +69,7 @@ void UnpackScreenSceneLoader::CleanUp() {
   if (_unpackingInstance) {
     _unpackingInstance->SetActive(false);  // The next one may start in this frame.
     Destroy(std::exchange(_unpackingInstance, {}));
+    RenewShadows();
     if (const Ref<CarPoolTemp> pool = CarPoolTemp::Instance()) pool->UnloadInactiveIfNeeded();
   }
   GiftManager::Clear();
