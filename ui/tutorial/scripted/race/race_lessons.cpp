@@ -186,7 +186,7 @@ class TutorialStep2Drift : public TutorialDriftLesson {
 };
 
 struct OwnDrift {
-  bool wasSeen = false;  // in the lesson that leaves the player to himself
+  float seconds = 0;  // of game time, in the lesson that leaves the player to himself
 };
 
 class TutorialStep2DriftAgain : public TutorialDriftLesson {
@@ -196,11 +196,10 @@ class TutorialStep2DriftAgain : public TutorialDriftLesson {
  private:
   void Begin() override {
     TutorialDriftLesson::Begin();
-    WorldState<OwnDrift>().wasSeen = false;
+    WorldState<OwnDrift>().seconds = 0;
   }
   void UpdateTutorialManeuver(float dt) override {
-    // While time stands still, a short tap already makes the car drift for a moment that nobody sees.
-    if (IsManeuverDone() && Car().IsDrifting()) WorldState<OwnDrift>().wasSeen = true;
+    if (_startTutorial && Car().IsDrifting()) WorldState<OwnDrift>().seconds += Time::Delta();
     TutorialDriftLesson::UpdateTutorialManeuver(dt);
   }
   void OnDone() override {
@@ -242,7 +241,8 @@ class TutorialStep2ReachFinish : public TutorialTapLesson {
 
  private:
   void ShowHints() override {
-    ShowTutorialHints(StepName(), WorldState<OwnDrift>().wasSeen ? "praise" : "noPraise");
+    constexpr float shortestDrift = 0.2f;  // seconds; nobody sees what a tap does while time stands still
+    ShowTutorialHints(StepName(), WorldState<OwnDrift>().seconds >= shortestDrift ? "praise" : "noPraise");
   }
   bool WatchPlayer(float) override { return HasSettledTap(); }
   void OnDone() override {

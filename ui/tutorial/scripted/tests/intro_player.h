@@ -41,7 +41,9 @@ class IntroPlayer {
                                                  {"Now let go!", Key::None}, {"One more drift", Key::Down}};
     const std::string heading = Heading();
     if (heading.empty()) {
-      const bool keepsDrifting = Tutorial().CurrentStep() == TutorialStepName::Step2DriftKeep;
+      const TutorialStepName step = Tutorial().CurrentStep();
+      const bool keepsDrifting =
+          step == TutorialStepName::Step2DriftKeep || step == TutorialStepName::Step2DriftAgain;
       if (!keepsDrifting || headings.empty() || headings.back() == "Now let go!") Hold(Key::None);
     } else {
       if (headings.empty() || headings.back() != heading) headings.push_back(heading);
