@@ -13,7 +13,9 @@ namespace zr {
 StartRequest& StartRequest::Current() { return WorldState<StartRequest>(); }
 
 StartRequest::StartRequest() {
-  GameServerLink::onSyncSuccess.Add(this, &StartRequest::Withdraw);
+  GameServerLink::onSyncSuccess.Add(this, [this] {
+    if (!_isWithdrawing) Withdraw();
+  });
   World::Current().onActiveSceneChanged.Add(this, [this](Scene&) { GiveUp(); });
 }
 
@@ -36,20 +38,19 @@ void StartRequest::GiveUp() {
   if (IsAwaited()) _endCall(ClientException(ClientException::Code::Close));
 }
 
-// The server may have carried out a call that has failed here, or may still do so. If an earlier start is just being taken
-// back, that says nothing about this one.
+// The server may have carried out a call that has failed here, or may still do so.
 void StartRequest::Lose() {
   _state = State::Lost;
   _startInVain = _start;
-  _startsInVain++;
-  _isWithdrawing = false;
   Withdraw();
 }
 
+// An earlier call for the same may still fail, and would come after what the caller sends next if it were repeated then.
 void StartRequest::Withdraw() {
-  if (!_startInVain || std::exchange(_isWithdrawing, true)) return;
-  const auto end = [this, start = _startsInVain](bool isSettled) {
-    if (start != _startsInVain) return;
+  if (!_startInVain) return;
+  _isWithdrawing = true;
+  const auto end = [this, withdrawal = ++_withdrawals](bool isSettled) {
+    if (withdrawal != _withdrawals) return;
     _isWithdrawing = false;
     if (isSettled) _startInVain.reset();
   };

@@ -59,7 +59,8 @@ class StartRequest : public Living {
   bool IsRefused() const { return _state == State::Refused; }
   void GiveUp();  // unless the answer is there
 
-  // Has the server take back a start that it may have granted in vain. Reports of races have to come after this.
+  // Has the server take back a start that it may have granted in vain. Reports of races and further starts have to come
+  // after this.
   void Withdraw();
 
  private:
@@ -89,7 +90,7 @@ class StartRequest : public Living {
 
   // The last one, until the server has taken it back.
   std::optional<schema::TTimeoutOfflineStartRaceRequest> _startInVain;
-  int _startsInVain = 0;
+  int _withdrawals = 0;  // the last one alone counts
   bool _isWithdrawing = false;
 };
 

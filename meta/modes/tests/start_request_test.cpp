@@ -1,4 +1,5 @@
 #include "meta/modes/start_request.h"
+#include "foundation/settings/network_settings.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/challenges/weekly_challenge_manager.h"
@@ -93,6 +94,30 @@ TEST_F(StartRequestTest, WhoeverGivesUpAgainBeforeTheFirstStartIsTakenBackLosesN
   NetworkServiceManager::Instance()->Sync();
   AwaitServer();
   EXPECT_EQ(Profile::Instance()->Tickets().Current(), tickets);
+}
+
+TEST_F(StartRequestTest, WhatNeverArrivedIsNotTakenBackFromTheNextStart) {
+  CampaignManager& campaign = *CampaignManager::Instance();
+  for (const char* noise : {"call failed", "Authentication failed", "Can't start race"}) log.Allow(noise);
+  Give({"Ticket#20"});
+  const int tickets = Profile::Instance()->Tickets().Current(), races = Profile::Server().completedRaces;
+  NetworkSettings::Instance().numReconnectAttempts = 100;  // or the game returns to its first screen
+  StopServer();
+  ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::Instance()->IsClientConnected(); }));
+  campaign.StartRace(campaign.GetActiveRaceById("race_1_1"));
+  ASSERT_TRUE(FramesUntil([] { return !StartRequest::Current().IsAwaited(); }));
+
+  // The next start is asked for while the game tries in vain to have that one taken back.
+  StartServer(ServerOptions());
+  SetServerOnHold(true);
+  ASSERT_TRUE(FramesUntil([] { return NetworkServiceManager::IsAwaitingServer(); }));
+  campaign.StartRace(campaign.GetActiveRaceById("race_1_1"));
+  StartServer(ServerOptions());
+  ASSERT_NO_FATAL_FAILURE(AwaitRaceStart());
+  AwaitServer();
+  EXPECT_EQ(Profile::Instance()->Tickets().Current(), tickets - 1);
+  ASSERT_NO_FATAL_FAILURE(WinAtOnce());
+  EXPECT_TRUE(FramesUntil([&] { return Profile::Server().completedRaces == races + 1; }));
 }
 
 }  // namespace
