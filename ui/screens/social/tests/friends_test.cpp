@@ -220,6 +220,7 @@ TEST_F(FriendsTest, JoinsAFriendsPartyOnceAPopupMayOpenAndLeavesIt) {
 }
 
 TEST_F(FriendsTest, StaysInThePartyThroughAShortLossAndHearsWhenItWentOnWithoutHim) {
+  log.Allow("call failed");  // what a page that has just opened asks for
   const auto host = NewFriend();
   ASSERT_NO_FATAL_FAILURE(JoinPartyOf(*host));
   Pass(1);  // the league screen has told that he isn't ready
@@ -264,6 +265,7 @@ TEST_F(FriendsTest, StaysInThePartyThroughAShortLossAndHearsWhenItWentOnWithoutH
 }
 
 TEST_F(FriendsTest, WhoeverIsKickedWhileHisGameStartsIsToldInTheGarage) {
+  log.Allow("call failed");  // what a page that has just opened asks for
   const auto host = NewFriend();
   ASSERT_NO_FATAL_FAILURE(JoinPartyOf(*host));
   NetworkServiceManager::Instance()->Disconnect(false);
