@@ -87,10 +87,8 @@ void TeamCompetitionManager::CreateFakeMultiplayer(bool teamMode) {
   FillBots(2, teamSize, 0);
 }
 
-// Where the places decide, slower bots beside a human leave the result to him. Gates are easier to pass for whoever comes
-// later, so it would be the other way round there.
-static std::optional<CollectionBonuses> BonusesBesideHumans() {
-  if (RaceEndController::GetRaceType() != schema::TRaceGoalType::RaceCup_MP) return {};
+// Slower bots beside a human leave his team's result to him.
+static CollectionBonuses BonusesBesideHumans() {
   CollectionBonuses bonuses;
   bonuses.Reset();
   bonuses.topSpeed = RemotePrefabsManager::GetCustomSettingFloat("LeagueTeammateTopSpeed");
@@ -113,7 +111,7 @@ void TeamCompetitionManager::FillWithBots(bool teamMode) {
     const bool hasHumans = !GetTeam(team).empty();
     while (std::ssize(GetTeam(team)) < (teamMode ? teamSize : playersCount)) {
       AddBot(bots.Single_GetBot(drawn++), team, cups);
-      if (hasHumans) _players.back()->bonuses = BonusesBesideHumans();
+      if (teamMode && hasHumans) _players.back()->bonuses = BonusesBesideHumans();
     }
   }
 }

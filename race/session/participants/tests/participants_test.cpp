@@ -96,16 +96,19 @@ TEST_F(Participants, AnOfflineTeamRaceHasThePlayerAndSevenBots) {
   EXPECT_TRUE(lineUp.PopulateListForCurrentRace(lineUp.Players(), true).empty());
 }
 
-TEST_F(Participants, ARaceServersBotsAreSlowerBesideAHuman) {
-  Start("race_cup_MP");
-  TeamCompetitionManager& lineUp = *TeamCompetitionManager::Instance();
-  lineUp.ClearTeams();
-  lineUp.AddTeamPlayer(PlayerContext::SharedPlayer(),
-                       OwnedCar::CreateClientCar(Profile::defaultCarBaseId, 1, 1), "human", 0, {}, 0);
-  lineUp.FillWithBots(true);
-  ASSERT_EQ(lineUp.Players().size(), 8u);
-  for (const auto& bot : lineUp.Players() | std::views::drop(1))
-    EXPECT_EQ(bot->bonuses && bot->bonuses->topSpeed < 0, bot->teamId == Player().team);
+TEST_F(Participants, ARaceServersBotsAreSlowerInAHumansTeam) {
+  for (const char* race : {"gate_cup_MP", "race_cup"}) {
+    Start(race);
+    const bool inTeams = RaceEndController::IsTeamRace();
+    TeamCompetitionManager& lineUp = *TeamCompetitionManager::Instance();
+    lineUp.ClearTeams();
+    lineUp.AddTeamPlayer(PlayerContext::SharedPlayer(),
+                         OwnedCar::CreateClientCar(Profile::defaultCarBaseId, 1, 1), "human", 0, {}, 0);
+    lineUp.FillWithBots(inTeams);
+    ASSERT_EQ(lineUp.Players().size(), 8u);
+    for (const auto& bot : lineUp.Players() | std::views::drop(1))
+      EXPECT_EQ(bot->bonuses && bot->bonuses->topSpeed < 0, inTeams && bot->teamId == Player().team);
+  }
 }
 
 TEST_F(Participants, BotsAreMatchedByTheRace) {
