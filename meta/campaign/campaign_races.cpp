@@ -33,7 +33,7 @@ void CampaignManager::StartRace(const CampaignRacePtr& race, bool fromDeveloperM
   if (StartRequest::Current().IsAwaited()) return;
   raceStartedFromCampaignScreen = !fromDeveloperMenu;
   SetCurrentRace(race);
-  const auto send = [&] {
+  const auto send = [race] {
     return server::CampaignStartRace(race->Id(), SelectedCarBaseId(), true)
         .OnError([](const std::exception& error) {
           LogError("[CAMPAIGN] CampaignManager: Can't start race: server returned {0}", FailureReason(error));

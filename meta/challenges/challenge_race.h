@@ -41,7 +41,7 @@ class ChallengeRace : public Living {
   // `method` starts the race `id`.
   template <class Method>
   void AwaitStart(const Method& method, const std::string& id) {
-    const auto send = [&] {
+    const auto send = [this, method, id] {
       return method({.eventId = id, .carId = SelectedCarBaseId()})
           .OnError(this, [this](const std::exception& error) {
             LogError("{0} Can't start race: server returned {1}", _names.tag, FailureReason(error));
@@ -64,7 +64,7 @@ class ChallengeRace : public Living {
   void AwaitRestart(const Method& method, const std::string& id, std::function<void()> onRestart) {
     StartRequest::Current().AskAgain(
         this, id, Format("{0} Can't restart race", _names.tag),
-        [&] { return method({.eventId = id, .carId = SelectedCarBaseId()}); }, std::move(onRestart));
+        [method, id] { return method({.eventId = id, .carId = SelectedCarBaseId()}); }, std::move(onRestart));
   }
 
   void BeginEnd(std::function<void()> onResult);

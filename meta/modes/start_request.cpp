@@ -7,6 +7,7 @@
 #include "platform/scene/world.h"
 #include "schema/types/sync.h"
 #include "server/calls/race_calls.h"
+#include "server/facade/behind_wait_popup.h"
 
 namespace zr {
 
@@ -15,6 +16,7 @@ StartRequest& StartRequest::Current() { return WorldState<StartRequest>(); }
 StartRequest::StartRequest() {
   GameServerLink::onSyncSuccess.Add(this, [this] {
     if (!_isWithdrawing) Withdraw();
+    if (_dueReport) std::exchange(_dueReport, {})([](bool) {});
   });
   World::Current().onActiveSceneChanged.Add(this, [this](Scene&) { GiveUp(); });
 }
@@ -25,6 +27,18 @@ bool StartRequest::CanAskAgain() {
   const bool isConnected = NetworkServiceManager::Instance()->IsClientConnected();
   if (!isConnected) _state = State::Lost;
   return isConnected;
+}
+
+void StartRequest::ReportFirst(std::function<void()> start) {
+  _state = State::Awaited;
+  _endCall = [this](const std::exception&) { _state = State::Lost; };
+  const auto hideWaitPopup = ShowWaitPopupIfSlow();
+  std::exchange(_dueReport, {})([=, this, number = ++_number](bool isSettled) {
+    hideWaitPopup();
+    if (!IsAwaited() || number != _number) return;
+    _state = isSettled ? State::None : State::Lost;
+    if (isSettled) start();
+  });
 }
 
 void StartRequest::Begin(const std::string& raceId) {

@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "foundation/time/late_callback.h"
 #include "platform/core/life.h"
 #include "platform/core/log.h"
 #include "schema/types/matchmaking.h"
@@ -27,6 +28,8 @@ class StartRequest : public Living {
   template <class Send, class Handler>
   void Ask(const Living* owner, const std::string& raceId, const Send& send, Handler onReply) {
     if (IsAwaited()) return;  // a second request would take the tickets twice
+    if (_dueReport)
+      return ReportFirst(LateCallback<>(owner, [=, this] { Ask(owner, raceId, send, onReply); }));
     Begin(raceId);
     const auto call = send();
     _endCall = [call](const std::exception& reason) { call.Fail(reason); };
@@ -63,6 +66,12 @@ class StartRequest : public Living {
   // after this.
   void Withdraw();
 
+  // Sends the report of a race again, and tells whether it is settled.
+  using Report = std::function<void(std::function<void(bool isSettled)> onEnd)>;
+  // For one that got no answer. It goes out once the connection is back, and no race starts before it is settled, because
+  // the server knows only the last one.
+  void KeepReport(Report report) { _dueReport = std::move(report); }
+
  private:
   enum class State { None, Awaited, Granted, Refused, Lost };
 
@@ -80,6 +89,7 @@ class StartRequest : public Living {
   }
 
   bool CanAskAgain();
+  void ReportFirst(std::function<void()> start);
   void Begin(const std::string& raceId);
   void Lose();
 
@@ -92,6 +102,7 @@ class StartRequest : public Living {
   std::optional<schema::TTimeoutOfflineStartRaceRequest> _startInVain;
   int _withdrawals = 0;  // the last one alone counts
   bool _isWithdrawing = false;
+  Report _dueReport;
 };
 
 }  // namespace zr

@@ -108,7 +108,10 @@ bool ProfileSaveLoad::SaveProfileToServer(schema::Profile& profile, std::functio
   if (Ref<Profile> owner = Profile::Instance()) owner->SetSavingAllowed(false);
   LogInfo("==== SAVE_PROFILE. ProfileSaveLoad.SaveProfileToServer. Timestamp = {0}",
           *profile.clientPart->lastSaveTimestamp);
-  server::Save({.clientProfile = profile.clientPart, .version = profile.version})
+  // The profile changes on. After a lost connection, though, the server has to get the very same call again, or it takes it
+  // and those before it for new ones: what the player has just bought would be paid for twice.
+  const schema::TSaveRequest shared{.clientProfile = profile.clientPart, .version = profile.version};
+  server::Save(*schema::Copy(shared))
       .OnResult([](const schema::TSaveResponse& reply) {
         LogInfo("==== SAVE_PROFILE. ProfileSaveLoad.SaveProfileToServer: profile saved to server!");
         Ref<Profile> owner = Profile::Instance();

@@ -6,6 +6,7 @@
 #include "meta/events/game_events_manager.h"
 #include "meta/modes/tests/progression_test.h"
 #include "schema/types/events.h"
+#include "server/profile/profile_save_load.h"
 #include "server/profile/refillable_resource.h"
 
 namespace zr {
@@ -96,18 +97,41 @@ TEST_F(StartRequestTest, WhoeverGivesUpAgainBeforeTheFirstStartIsTakenBackLosesN
   EXPECT_EQ(Profile::Instance()->Tickets().Current(), tickets);
 }
 
+TEST_F(StartRequestTest, AStartThatComesAgainCostsNoSecondTicketAlthoughTheProfileHasChangedSince) {
+  CampaignManager& campaign = *CampaignManager::Instance();
+  Profile& profile = *Profile::Instance();
+  const int tickets = profile.Tickets().Current();
+  SetServerOnHold(true);
+  campaign.StartRace(campaign.GetActiveRaceById("race_1_1"));
+  ASSERT_TRUE(ProfileSaveLoad::SaveProfileToServer(profile.profile));
+  world.Frame(frameSeconds);
+  Profile::Client().lastSaveTimestamp = *Profile::Client().lastSaveTimestamp + 1;
+  NetworkServiceManager::Instance()->ForceReconnect();
+  SetServerOnHold(false);
+  ASSERT_NO_FATAL_FAILURE(AwaitRaceStart());
+  AwaitServer();
+  EXPECT_EQ(profile.Tickets().Current(), tickets - 1);
+}
+
 TEST_F(StartRequestTest, WhatNeverArrivedIsNotTakenBackFromTheNextStart) {
   CampaignManager& campaign = *CampaignManager::Instance();
-  for (const char* noise : {"call failed", "Authentication failed", "Can't start race"}) log.Allow(noise);
+  for (const char* noise :
+       {"call failed", "Authentication failed", "Can't start race", "track id request failed"})
+    log.Allow(noise);
   Give({"Ticket#20"});
   const int tickets = Profile::Instance()->Tickets().Current(), races = Profile::Server().completedRaces;
   NetworkSettings::Instance().numReconnectAttempts = 100;  // or the game returns to its first screen
+  campaign.StartRace(campaign.GetActiveRaceById("race_1_1"));
+  ASSERT_NO_FATAL_FAILURE(AwaitRaceStart());
   StopServer();
   ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::Instance()->IsClientConnected(); }));
+  // Neither the report of this race nor the next start arrives.
+  ASSERT_NO_FATAL_FAILURE(WinAtOnce());
+  ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name().starts_with("Garage_new"); }));
   campaign.StartRace(campaign.GetActiveRaceById("race_1_1"));
   ASSERT_TRUE(FramesUntil([] { return !StartRequest::Current().IsAwaited(); }));
 
-  // The next start is asked for while the game tries in vain to have that one taken back.
+  // Another one is asked for while the game tries in vain to have that one taken back.
   StartServer(ServerOptions());
   SetServerOnHold(true);
   ASSERT_TRUE(FramesUntil([] { return NetworkServiceManager::IsAwaitingServer(); }));
@@ -115,9 +139,10 @@ TEST_F(StartRequestTest, WhatNeverArrivedIsNotTakenBackFromTheNextStart) {
   StartServer(ServerOptions());
   ASSERT_NO_FATAL_FAILURE(AwaitRaceStart());
   AwaitServer();
-  EXPECT_EQ(Profile::Instance()->Tickets().Current(), tickets - 1);
+  EXPECT_EQ(Profile::Instance()->Tickets().Current(), tickets - 2);
+  EXPECT_EQ(Profile::Server().completedRaces, races + 1);
   ASSERT_NO_FATAL_FAILURE(WinAtOnce());
-  EXPECT_TRUE(FramesUntil([&] { return Profile::Server().completedRaces == races + 1; }));
+  EXPECT_TRUE(FramesUntil([&] { return Profile::Server().completedRaces == races + 2; }));
 }
 
 }  // namespace
