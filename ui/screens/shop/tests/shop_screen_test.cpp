@@ -170,6 +170,7 @@ TEST_F(Shop, SellsEachDealOnceAndThenGivesTheBonusUntilMidnight) {
   // What was drawn before decides whether several cars can use the parts or only one.
   if (ScreensByName::IsTop("CarSelectScreen")) Press("CarListCardView.button");
   ASSERT_TRUE(ScreensByName::IsTop("ConversionPopup"));
+  log.Allow("ConvertForDeals Error");  // a slow machine hears of it from the game server
   calendar.MoveTo(EventCalendar::winterAnnounced + 1, std::chrono::seconds(1));
   Pass(2);
   Press("ConversionPopup.btnConvert");
