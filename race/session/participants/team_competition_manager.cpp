@@ -106,12 +106,14 @@ void TeamCompetitionManager::FillWithBots(bool teamMode) {
     cups += human->cups / humans;
   }
   bots.Network_CreateBots((teamMode ? 2 * teamSize : playersCount) - humans, cups);
+  // Between two teams with humans it would favour the one that has more of them.
+  const bool onlyOneHasHumans = teamMode && GetTeam(1).empty() != GetTeam(2).empty();
   int drawn = 0;
   for (const int team : teamMode ? std::vector{1, 2} : std::vector{defaultTeamSingle}) {
     const bool hasHumans = !GetTeam(team).empty();
     while (std::ssize(GetTeam(team)) < (teamMode ? teamSize : playersCount)) {
       AddBot(bots.Single_GetBot(drawn++), team, cups);
-      if (teamMode && hasHumans) _players.back()->bonuses = BonusesBesideHumans();
+      if (onlyOneHasHumans && hasHumans) _players.back()->bonuses = BonusesBesideHumans();
     }
   }
 }

@@ -96,18 +96,25 @@ TEST_F(Participants, AnOfflineTeamRaceHasThePlayerAndSevenBots) {
   EXPECT_TRUE(lineUp.PopulateListForCurrentRace(lineUp.Players(), true).empty());
 }
 
-TEST_F(Participants, ARaceServersBotsAreSlowerInAHumansTeam) {
-  for (const char* race : {"gate_cup_MP", "race_cup"}) {
+TEST_F(Participants, ARaceServersBotsAreSlowerInTheOnlyTeamWithHumans) {
+  const auto car = OwnedCar::CreateClientCar(Profile::defaultCarBaseId, 1, 1);
+  for (const auto& [race, hasRival] :
+       {std::pair{"gate_cup_MP", false}, {"gate_cup_MP", true}, {"race_cup", false}}) {
     Start(race);
     const bool inTeams = RaceEndController::IsTeamRace();
     TeamCompetitionManager& lineUp = *TeamCompetitionManager::Instance();
     lineUp.ClearTeams();
-    lineUp.AddTeamPlayer(PlayerContext::SharedPlayer(),
-                         OwnedCar::CreateClientCar(Profile::defaultCarBaseId, 1, 1), "human", 0, {}, 0);
+    lineUp.AddTeamPlayer(PlayerContext::SharedPlayer(), car, "human", 0, {}, 0);
+    if (hasRival) {
+      const auto rival = std::make_shared<Participant>();
+      rival->team = 2;
+      lineUp.AddTeamPlayer(rival, car, "rival", 0, {}, 0);
+    }
     lineUp.FillWithBots(inTeams);
     ASSERT_EQ(lineUp.Players().size(), 8u);
-    for (const auto& bot : lineUp.Players() | std::views::drop(1))
-      EXPECT_EQ(bot->bonuses && bot->bonuses->topSpeed < 0, inTeams && bot->teamId == Player().team);
+    for (const auto& row : lineUp.Players())
+      EXPECT_EQ(row->bonuses && row->bonuses->topSpeed < 0,
+                row->participant->isBot && inTeams && !hasRival && row->teamId == Player().team);
   }
 }
 
