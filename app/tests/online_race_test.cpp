@@ -249,8 +249,7 @@ TEST_F(OnlineLeague, ASearchIsCancelledARaceIsPaidAndTheNextStartsFromItsReward)
 // With a friend who only talks to the game server, so that the AI drives that car.
 class OnlineParty : public OnlineLeague {
  protected:
-  void SearchTogether(int searchSeconds) {
-    using schema::TRpcMethod;
+  void FormParty(int searchSeconds) {
     ASSERT_NO_FATAL_FAILURE(OpenLeague(searchSeconds));
     const std::string address = NetworkSettings::Instance().ServerUrl();
     mate.emplace(uint16_t(std::stoi(address.substr(address.rfind(':') + 1))));
@@ -267,10 +266,15 @@ class OnlineParty : public OnlineLeague {
     mate->Call<TRpcMethod::group_set_ready>(  // on the reward of his last race
         {.gameServerVersion = "1.240", .state = FriendGroup::ReadyState::result_screen_ready});
     ASSERT_TRUE(RunUntil([&] { return party.PlayerInTeam(mate->id); }));
+  }
+
+  void SearchTogether(int searchSeconds) {
+    ASSERT_NO_FATAL_FAILURE(FormParty(searchSeconds));
     ASSERT_NO_FATAL_FAILURE(Tap("LeagueGroupPlay.readyBtn"));
     ASSERT_TRUE(RunUntil([] { return NetworkGame::Instance().IsSearching(); }));
   }
 
+  using TRpcMethod = schema::TRpcMethod;
   std::optional<OtherPlayer> mate;
 };
 
@@ -280,6 +284,22 @@ TEST_F(OnlineParty, ThatIsReadyRacesTogether) {
   ASSERT_TRUE(Races());
   const auto team = TeamCompetitionManager::Instance()->GetTeam(PlayerContext::Player().team);
   EXPECT_EQ(std::ranges::count(team, name, [](const auto& row) { return row->participant->name; }), 1);
+  UNetwork::Shutdown();
+}
+
+TEST_F(OnlineParty, TakesAMemberAlongWhoseGameIsSlowerThanItsSearch) {
+  ASSERT_NO_FATAL_FAILURE(FormParty(0));
+  FriendGroup& party = *FriendGroup::Instance();
+  FriendGroup::ChangeOwner(*party.GetSlots()[1].playerInfo);
+  ASSERT_TRUE(RunUntil([&] { return !party.ThisPlayerIsOwner(); }));
+  party.SetReady(FriendGroup::ReadyState::league_screen_ready);
+  Frames(1);
+  bool isFound = false;
+  mate->client.RegisterEvent<schema::TEventType::race_search_result>([&](auto&) { isFound = true; });
+  ASSERT_TRUE(mate->Sees([&] { return party.IsReady(*mate->group.players->front()->state); }));
+  mate->Call<TRpcMethod::start_matching>({.raceMap = "1", .gameServerVersion = "1.240"});
+  ASSERT_TRUE(mate->Sees([&] { return isFound; }));
+  EXPECT_TRUE(Races());
   UNetwork::Shutdown();
 }
 

@@ -34,6 +34,7 @@ struct Match {
     int team;
     std::chrono::steady_clock::time_point since;  // when the search began
     RaceAssignment::Reservation reservation;      // from the start of the race server on
+    bool hasDeclined = false;                     // the race that was found
     bool isBooked = false;
   };
 
@@ -65,28 +66,18 @@ void LeaveSearchOf(Call& call, const std::string& account) {
   LeaveSearches(call, [&](const Match::Seat& seat) { return seat.account == account; });
 }
 
-// The others of a party wait for the same ticket, and are told that it has ended.
+// Friends race together or not at all, so all who wait for the ticket are told that its search has ended.
 void EndSearch(Call& call, const std::string& account, const std::string& ticket) {
   std::vector<std::string> accounts;
   for (const Match& match : call.Memory<Matches>())
     for (const Match::Seat& seat : match.seats)
       if (seat.ticket == ticket && match.stage != Match::Stage::Racing) accounts.push_back(seat.account);
-  if (std::erase(accounts, account) == 0) return;
+  if (std::ranges::count(accounts, account) == 0) return;
   LeaveSearches(call, [&](const Match::Seat& seat) { return seat.ticket == ticket; });
-  for (const std::string& other : accounts)
-    call.Push(other, schema::TEventType::race_search_result,
+  for (const std::string& waiting : accounts)
+    call.Push(waiting, schema::TEventType::race_search_result,
               schema::TStartRaceSearchResponse{.searchResult = schema::TRaceSearchResult::failed,
                                                .ticketId = ticket});
-}
-
-// Friends race together or not at all.
-void EndSearchesOfLost(Call& call, const std::string& account) {
-  std::vector<std::string> tickets;
-  for (const Match& match : call.Memory<Matches>())
-    for (const Match::Seat& seat : match.seats)
-      if (seat.account == account) tickets.push_back(seat.ticket);
-  for (const std::string& ticket : tickets) EndSearch(call, account, ticket);
-  LeaveSearchOf(call, account);  // tells the race server that he has been sent to
 }
 
 bool IsInLocalNetwork(std::string_view host) {
@@ -101,7 +92,14 @@ struct RunningRace {
   const Match& match;
   const Match::Seat& seat;
   const RaceServerProcess& process;
-  bool IsAwaitingPlayer() const { return !process.HasArrived(seat.reservation.playerId); }
+  bool IsAwaitingPlayer() const {
+    return !seat.hasDeclined && !process.HasArrived(seat.reservation.playerId);
+  }
+  bool HasNobodyCome() const {  // of those who have searched together
+    return std::ranges::none_of(match.seats, [this](const Match::Seat& other) {
+      return other.ticket == seat.ticket && process.HasArrived(other.reservation.playerId);
+    });
+  }
 };
 
 std::vector<RunningRace> RunningRacesOf(Call& call, const std::string& account) {
@@ -120,7 +118,7 @@ std::vector<RunningRace> RunningRacesOf(Call& call, const std::string& account) 
 bool KeepsRaceServersBusy(Call& call, const std::string& account) {
   constexpr int mostRacesAtOnce = 2;  // one that goes on without the player, and the next
   const auto races = RunningRacesOf(call, account);
-  return std::ssize(races) >= mostRacesAtOnce || std::ranges::any_of(races, &RunningRace::IsAwaitingPlayer);
+  return std::ssize(races) >= mostRacesAtOnce || std::ranges::any_of(races, &RunningRace::HasNobodyCome);
 }
 
 // A match that gathers players has its race server for certain.
@@ -259,7 +257,12 @@ void AdvanceAllMatches(Call& call) {
   });
 }
 
-[[maybe_unused]] const bool matchmakingHooks[] = {OnTick(AdvanceAllMatches), OnDisconnect(EndSearchesOfLost)};
+void OnLostGame(Call& call, const std::string& account) {
+  StopSearches(call, account);
+  LeaveSearchOf(call, account);  // tells the race server that he has been sent to
+}
+
+[[maybe_unused]] const bool matchmakingHooks[] = {OnTick(AdvanceAllMatches), OnDisconnect(OnLostGame)};
 
 }  // namespace
 
@@ -327,6 +330,25 @@ bool MustRaceOffline(Player& player) {
 }
 
 void StopSearch(Player& player, const std::string& ticket) { EndSearch(player.call, player.id, ticket); }
+
+void TellOfWaitingRaces(Call& call, const std::string& account) {
+  for (const RunningRace& race : RunningRacesOf(call, account))
+    if (race.IsAwaitingPlayer()) TellSearchResult(call, race.match, race.seat, race.process.Port());
+}
+
+void StopSearches(Call& call, const std::string& account) {
+  std::vector<std::string> tickets;
+  for (const Match& match : call.Memory<Matches>())
+    for (const Match::Seat& seat : match.seats)
+      if (seat.account == account) tickets.push_back(seat.ticket);
+  for (const std::string& ticket : tickets) EndSearch(call, account, ticket);
+}
+
+void GiveUpRace(Call& call, const std::string& account) {
+  OnLostGame(call, account);
+  for (Match& match : call.EditMemory<Matches>())
+    for (Match::Seat& seat : match.seats) seat.hasDeclined |= seat.account == account;
+}
 
 bool IsRacingOnline(Call& call, const std::string& account) { return !RunningRacesOf(call, account).empty(); }
 

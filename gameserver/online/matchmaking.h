@@ -22,8 +22,12 @@ bool AreOnlineRacesEnabled(const Call& call);
 std::optional<std::string> StartSearch(Player& player, const std::vector<std::string>& accounts,
                                        const std::string& raceMap, const std::string& version);
 void StopSearch(Player& player, const std::string& ticket);
-bool IsRacingOnline(Call& call, const std::string& account);  // or the AI for him
-int SearchSeconds(const Call& call);                          // that a search takes at most
+void StopSearches(Call& call, const std::string& account);  // also for the friends who wait with him
+// The same for a player who won't come, either. The race server to which he has been sent stops waiting for him.
+void GiveUpRace(Call& call, const std::string& account);
+void TellOfWaitingRaces(Call& call, const std::string& account);  // once more, if he hasn't come
+bool IsRacingOnline(Call& call, const std::string& account);      // or the AI for him
+int SearchSeconds(const Call& call);                              // that a search takes at most
 std::string RaceHostFor(const Call& call,
                         const std::string& account);  // where the player finds the race servers
 // Whether no race server is free, or none was found in the time that the game waits for one. A player who keeps some busy

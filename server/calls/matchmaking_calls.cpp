@@ -142,8 +142,8 @@ ServerCall<TStartLeagueRaceResponse> OfflineLeagueRaceStartEx() {
 }
 
 void HandleRaceSearchResult(TStartRaceSearchResponse& result) {
-  bool expected = !Search().matchingTicketId.empty() || Upward<FriendParty>::Get().IsCreated();
-  if (result.searchResult == schema::TRaceSearchResult::completed && expected) {
+  const bool isAwaited = Upward<RaceServers>::Get().IsSearching();
+  if (result.searchResult == schema::TRaceSearchResult::completed && isAwaited) {
     std::string address = result.url;
     if (address.starts_with("http://")) address.erase(0, 7);
     std::vector<std::string_view> parts = Split(address, ":");

@@ -55,6 +55,8 @@ void GameLiftManager::JoinToServer(const std::string& host, int port, const std:
   NetworkGame::Instance().JoinToServer(host, port, playerSessionId, playerId);
 }
 
+bool GameLiftManager::IsSearching() const { return NetworkGame::Instance().IsSearching(); }
+
 void GameLiftManager::CancelMatching(std::function<void(bool)> onDone) {
   NetworkGame::Instance().CancelMatching(std::move(onDone));
 }

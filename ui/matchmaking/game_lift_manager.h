@@ -25,6 +25,7 @@ class GameLiftManager : public SingletonDontdestroy<GameLiftManager>,
   schema::Map<std::string, int32_t> Pings() const override;
   void JoinToServer(const std::string& host, int port, const std::string& playerSessionId,
                     const std::string& playerId) override;
+  bool IsSearching() const override;
   void CancelMatching(std::function<void(bool isCancelled)> onDone) override;
 
   std::string GameSessionId() const override;

@@ -52,6 +52,7 @@ using MatchStatus = AnalyticEventMatchMakingStatus;
 
 constexpr const char* leagueScreenName = "LeagueScreenV4";
 constexpr const char* noRaceNow = "There is no race for you right now. Try again in a moment.";
+constexpr const char* partyNotReady = "Somebody in your party has just joined or isn't ready any more.";
 
 // The seasons have garages of their own.
 bool IsGarageScene(SceneName scene) { return GetName(scene).starts_with(GetName(SceneName::Garage_new)); }
@@ -59,6 +60,11 @@ bool IsGarageScene(SceneName scene) { return GetName(scene).starts_with(GetName(
 schema::TRpcException AsRefusal(const std::exception& error) {
   const schema::TRpcException* refusal = RefusalOf(error);
   return refusal ? *refusal : schema::TRpcException{.errorMessage = error.what()};
+}
+
+bool IsPartyReady() {
+  const FriendGroup& party = *FriendGroup::Instance();
+  return party.ReadyToStartMatch() || party.ReadyToRestartMatch();
 }
 
 void AddGroupPlayerToTeam(const FriendGroup::Slot& slot) {
@@ -163,10 +169,11 @@ void NetworkGame::StartMatching() {
   Upward<MatchingWaitScreen>::Get().Show();
 
   const auto onError = [this](const std::exception& error) { OnMatchingFailed(error); };
-  const FriendGroup& party = *FriendGroup::Instance();
-  if (!party.ReadyToStartMatch() && !party.ReadyToRestartMatch()) {
+  if (_earlyResult) {
+    AwaitResult();
+  } else if (!IsPartyReady()) {
     // The party was ready a moment ago. Nobody drives off alone because a friend has just lost his connection.
-    if (LeagueGroupPlay::HaveEnoughPlayersForGame()) return LeaveWithoutRace(noRaceNow);
+    if (LeagueGroupPlay::HaveEnoughPlayersForGame()) return LeaveWithoutRace(partyNotReady);
     server::StartLeagueMatching()
         .OnResult(this,
                   [this](const schema::TStartLeagueRaceResponse& reply) {
@@ -174,25 +181,35 @@ void NetworkGame::StartMatching() {
                       return OnlineRaceFacts::onMatchmakingStart.SafetyInvoke();
                     if (reply.result != schema::TStartLeagueResult::success)
                       return LeaveWithoutRace(noRaceNow);
-                    OnMatchingAccepted();
                     _startFakeLeague.Stop();
                     _startFakeLeague = CoroutineStarter::StartCoroutine(StartFakeLeagueAsync());
+                    OnMatchingAccepted();
                   })
         .OnError(this, onError);
-  } else if (party.ThisPlayerIsOwner()) {
+  } else if (FriendGroup::Instance()->ThisPlayerIsOwner()) {
     server::StartMatching(schema::TTeamGroupMode::same_team)
         .OnResult(this, [this] { OnMatchingAccepted(); })
         .OnError(this, onError);
   } else {
-    _isSearching = _isSearchOfOwner = true;  // its result is pushed to every member
+    _isSearchOfOwner = true;  // its result is pushed to every member
+    AwaitResult();
   }
 }
 
 void NetworkGame::OnMatchingAccepted() {
   OnlineRaceFacts::onMatchmakingStart.SafetyInvoke();
   MatchStatus::Fire(MatchStatus::Stage::MM_Start, true);
-  _isSearching = true;
   NetworkLog::Add("Start matching!");
+  AwaitResult();
+}
+
+// What happened on the way here counts: a friend's quicker game may have had the race found, or somebody isn't ready any more.
+void NetworkGame::AwaitResult() {
+  _isSearching = true;
+  if (const auto result = std::exchange(_earlyResult, nullptr))
+    server::HandleRaceSearchResult(*result);
+  else
+    OnPartyChanged();
 }
 
 void NetworkGame::OnMatchingFailed(const std::exception& error) {
@@ -204,7 +221,11 @@ void NetworkGame::OnMatchingFailed(const std::exception& error) {
 }
 
 void NetworkGame::OnMatchingResult(schema::TStartRaceSearchResponse& result) {
-  if (!_isSearching) return;
+  if (!_isSearching) {
+    if (result.searchResult == schema::TRaceSearchResult::completed && IsPartyReady())
+      _earlyResult = std::make_shared<schema::TStartRaceSearchResponse>(result);
+    return;
+  }
   StopSearching();
   if (result.searchResult != schema::TRaceSearchResult::completed) {
     MatchStatus::Fire(MatchStatus::Stage::MM_End, false, ToText(result.searchResult));
@@ -221,11 +242,14 @@ void NetworkGame::OnMatchingResult(schema::TStartRaceSearchResponse& result) {
 // An owner whose search was refused is no longer ready, and one who has gone leaves the party to another. Whoever has lost
 // the connection isn't ready either. In each case no result will come, and the wait screen of a party can't be left.
 void NetworkGame::OnPartyChanged() {
-  const FriendGroup& party = *FriendGroup::Instance();
+  FriendGroup& party = *FriendGroup::Instance();
+  const FriendGroup::Member me = party.GetMyInfo();
+  if (!me || !FriendGroup::IsReady(me->state)) _earlyResult.reset();
+
   const bool isSearchOfParty = _isSearching && !_startFakeLeague.IsRunning();
-  const bool isReady = party.ReadyToStartMatch() || party.ReadyToRestartMatch();
-  if (isSearchOfParty && (!isReady || (_isSearchOfOwner && party.ThisPlayerIsOwner())))
-    LeaveWithoutRace(noRaceNow);
+  if (!isSearchOfParty || (IsPartyReady() && !(_isSearchOfOwner && party.ThisPlayerIsOwner()))) return;
+  MatchStatus::Fire(MatchStatus::Stage::MM_End, false, "party_not_ready");
+  LeaveWithoutRace(partyNotReady);
 }
 
 Routine NetworkGame::StartFakeLeagueAsync() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -51,6 +52,7 @@ class NetworkGame : public Living {
   Routine PingServer(std::string region, std::string url);
 
   void OnMatchingAccepted();
+  void AwaitResult();
   void OnMatchingFailed(const std::exception& error);
   void OnMatchingResult(schema::TStartRaceSearchResponse& result);
   Routine StartFakeLeagueAsync();
@@ -66,7 +68,9 @@ class NetworkGame : public Living {
   schema::Map<std::string, int32_t> _pingsAWS;
   bool _isSearching = false;
   bool _isSearchOfOwner = false;  // the leader of the party searches, and this player only waits
-  Routine _startFakeLeague;       // waits for the moment at which an offline race replaces the search
+  // Of the party's search, which has ended before this game waited for it. It stays as long as the player is ready.
+  std::shared_ptr<schema::TStartRaceSearchResponse> _earlyResult;
+  Routine _startFakeLeague;  // waits for the moment at which an offline race replaces the search
 
   int _reconnectCounter = 0;
   bool _tryConnecting = false;  // from a join until it is connected or given up

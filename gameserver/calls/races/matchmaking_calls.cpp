@@ -27,21 +27,26 @@ void StartRaceSearch(Player&, schema::TStartRaceSearchResponse& reply) {
   reply.searchResult = schema::TRaceSearchResult::failed;
 }
 
-// A party can't race offline, so its search fails when no race server is to be had, and while one of them is away.
+// A party can't race offline, so its search fails when no race server is to be had. It also fails when somebody is no longer
+// ready, of which the leader's game may not have heard yet.
 void StartMatching(Player& player, const schema::TStartRaceSearchRequest& request,
                    schema::TStartMatchingResponse& reply) {
-  const Party* party = player.call.Memory<Parties>().Of(player.id);
+  Party* party = player.call.EditMemory<Parties>().EditOf(player.id);
   if (party && party->leader != player.id) throw Refusal("Only the leader searches for a group");
   std::vector<std::string> accounts;
   for (const Party::Member& member : party ? party->members : std::vector<Party::Member>{{player.id}})
     accounts.push_back(member.account);
 
   std::optional<std::string> ticket;
-  if (!party || party->IsComplete())
+  if (!party || party->MaySearch())
     ticket = StartSearch(player, accounts, request.raceMap, request.gameServerVersion);
   reply = {.ticketId = ticket.value_or(std::to_string(player.random.Bits())),
            .estimatedWaitTime = ticket ? SearchSeconds(player.call) : 0};
-  if (ticket) return;
+  if (ticket) {
+    if (party)
+      for (Party::Member& member : party->members) member.hasSearched = true;
+    return;
+  }
   for (const std::string& account : accounts)
     player.call.Push(account, schema::TEventType::race_search_result,
                      schema::TStartRaceSearchResponse{.searchResult = schema::TRaceSearchResult::failed,

@@ -36,8 +36,7 @@ schema::TGroupInfo DescribeParty(Call& call, const Party& party) {
                           .trophies = int32_t(Held(*player, schema::TCashType::LeagueTrophies)),
                           .car = ToText(car.baseId),
                           .owner = member.account == party.leader,
-                          .ready = member.state == TGroupPlayerReadyState::league_screen_ready ||
-                                   member.state == TGroupPlayerReadyState::result_screen_ready,
+                          .ready = member.IsReady(),
                           .playerId = ToBytes(member.account),
                           .state = member.state,
                           .carLevel = UpgradesOf(*player, car.carModel).level,
@@ -59,6 +58,7 @@ void LeaveParty(Call& call, const std::string& account) {
   if (!call.Memory<Parties>().Of(account)) return;
   Parties& parties = call.EditMemory<Parties>();
   Party& party = *parties.EditOf(account);
+  if (party.Find(account).IsReady()) GiveUpRace(call, account);
   std::erase_if(party.members, [&](const Party::Member& member) { return member.account == account; });
   if (party.members.empty()) {
     std::erase_if(parties.all, [](const auto& other) { return other->members.empty(); });
@@ -111,8 +111,10 @@ void PartWithLostMembers(Call& call) {
 void JoinParty(Call& call, const std::string& account, std::string leader) {
   LeaveParty(call, account);
   Party& party = *call.EditMemory<Parties>().EditOf(leader);
+  const bool maySearch = party.IsReady();
   party.members.push_back({account});
   TellMembers(call, party);
+  if (maySearch) StopSearches(call, party.leader);  // which would go on without him
 }
 
 void ExpireApproaches(Call& call) {
@@ -235,15 +237,22 @@ schema::TGroupSetReadyResponseCode SetReady(Player& player, const schema::TGroup
   Party* party = EditParties(player).EditOf(player.id);
   if (!party) return no_group;
   if (party->version != *request.gameServerVersion) return wrong_version;
-  party->Find(player.id).state = request.state;
+  Party::Member& member = party->Find(player.id);
+  const bool wasReady = member.IsReady();
+  member.state = request.state;
+  member.hasSearched = false;
   TellMembers(player.call, *party);
+  if (wasReady && !member.IsReady()) GiveUpRace(player.call, player.id);
   return ok;
 }
 
+// A game also asks for this when it is back after a lost connection. If its party's race was found meanwhile, it has to hear of
+// that first, as it waits only until it hears that its player isn't ready any more.
 schema::TGroupSendUpdateResponseCode SendGroupUpdate(Player& player) {
   using enum schema::TGroupSendUpdateResponseCode;
   const Party* party = player.call.Memory<Parties>().Of(player.id);
   if (!party) return no_group;
+  TellOfWaitingRaces(player.call, player.id);
   TellMembers(player.call, *party);
   return ok;
 }

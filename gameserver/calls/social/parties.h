@@ -21,8 +21,13 @@ struct Party {
     schema::TGroupPlayerReadyState state = schema::TGroupPlayerReadyState::league_screen;
     // Unix seconds. The connection was lost, and the place is kept until then; 0 while online.
     int32_t awaitedUntil = 0;
+    bool hasSearched = false;  // since he last told his state, so he may be on his way into a race
 
     bool IsAway() const { return awaitedUntil != 0; }
+    bool IsReady() const {
+      using enum schema::TGroupPlayerReadyState;
+      return state == league_screen_ready || state == result_screen_ready;
+    }
   };
 
   std::string id;
@@ -32,7 +37,8 @@ struct Party {
   std::vector<Member> members;
 
   bool IsFull() const { return members.size() >= places; }
-  bool IsComplete() const { return std::ranges::none_of(members, &Member::IsAway); }
+  bool IsReady() const { return std::ranges::all_of(members, &Member::IsReady); }
+  bool MaySearch() const { return IsReady() && std::ranges::none_of(members, &Member::hasSearched); }
   bool Has(const std::string& account) const {
     return std::ranges::count(members, account, &Member::account) > 0;
   }

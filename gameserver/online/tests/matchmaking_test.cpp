@@ -68,6 +68,13 @@ class Matchmaking : public ServerTest {
     player->Do<Method::group_create>({.gameServerVersion = "1.240"});
     mate.Do<Method::group_request>({.player = player->id, .gameServerVersion = "1.240"});
     player->Do<Method::group_accept_request>({.player = mate.id});
+    for (TestPlayer* each : {&*player, &mate}) BeReady(*each);
+  }
+
+  static void BeReady(TestPlayer& who, bool isReady = true) {
+    using enum schema::TGroupPlayerReadyState;
+    who.Do<Method::group_set_ready>(
+        {.gameServerVersion = "1.240", .state = isReady ? league_screen_ready : league_screen});
   }
 
   static constexpr std::string_view standIn =
@@ -107,6 +114,59 @@ TEST_F(Matchmaking, APartySearchesOnlyWithAllItsMembers) {
     EXPECT_EQ(SearchResult(*player).searchResult, schema::TRaceSearchResult::failed);
   }
   EXPECT_FALSE(std::filesystem::exists(folder.Path() / "assignment"));
+}
+
+// The leader's game may not have heard of it, so it goes on to search.
+TEST_F(Matchmaking, APartysSearchEndsOnceSomebodyIsNotReadyAndEachTimeAllHaveToSayThatTheyAre) {
+  Host(std::chrono::minutes(10));
+  auto mate = Join(), guest = Join();
+  FormPartyWith(*mate);
+  const auto search = [&] {
+    player->Do<Method::start_matching>({.raceMap = "1", .gameServerVersion = "1.240"});
+    return player->Pushes<schema::TEventType::race_search_result>().empty();
+  };
+  const auto hasEnded = [&] {
+    return mate->Pushes<schema::TEventType::race_search_result>().size() == 1 &&
+           player->Pushes<schema::TEventType::race_search_result>().size() == 1;
+  };
+  EXPECT_TRUE(search());
+  BeReady(*mate, false);
+  EXPECT_TRUE(hasEnded());
+  EXPECT_FALSE(search());
+  BeReady(*mate);
+  EXPECT_FALSE(search());
+  BeReady(*player);
+  EXPECT_TRUE(search());
+  mate->Pushes<schema::TEventType::race_search_result>();
+  player->Do<Method::add_to_friends>({.targetProfileId = guest->id});
+  guest->Do<Method::confirm_friend_request>({.initiatorProfileId = player->id});
+  guest->Do<Method::group_request>({.player = player->id, .gameServerVersion = "1.240"});
+  player->Do<Method::group_accept_request>({.player = guest->id});
+  EXPECT_TRUE(hasEnded());
+}
+
+TEST_F(Matchmaking, FriendsDoNotWaitForOneWhoHasChangedHisMindButForOneWhoseLineBreaks) {
+  Host({});
+  auto mate = Join();
+  FormPartyWith(*mate);
+  player->Do<Method::start_matching>({.raceMap = "1", .gameServerVersion = "1.240"});
+  const RaceAssignment assignment = Assignment();
+  Say({.secret = assignment.secret, .readyOnPort = 4321});
+  const auto found = SearchResult(*mate);
+  mate = Join(mate.get());
+  mate->Do<Method::group_send_update>();
+  EXPECT_EQ(schema::ToText(SearchResult(*mate)), schema::ToText(found));
+
+  BeReady(*mate);
+  BeReady(*mate, false);
+  const std::string& id = assignment.reservations.at(1).playerId;
+  WaitUntil([&] {
+    std::string lost;
+    std::getline(std::ifstream(folder.Path() / "lost"), lost, '\0');
+    return lost == id + "\n" + id + "\n";
+  });
+  mate->Do<Method::group_send_update>();
+  EXPECT_TRUE(mate->Pushes<schema::TEventType::race_search_result>().empty());
 }
 
 TEST_F(Matchmaking, RacesAreOfflineOnlyAboveTheCapAndAStoppedSearchFreesItsServer) {

@@ -338,10 +338,12 @@ TEST_F(FacadeTest, UnlocksWithoutProgressLeaveTheCampaignAsItIs) {
 }
 
 struct JoinedRaces : Living, RaceServers::Absent {
+  bool IsSearching() const override { return isSearching; }
   void JoinToServer(const std::string& host, int port, const std::string&, const std::string&) override {
     joined = Format("{0}:{1}", host, port);
   }
   std::string joined;
+  bool isSearching = true;
 };
 
 TEST_F(FacadeTest, RaceSearchesCanBeCancelledAtAnyMoment) {
@@ -389,6 +391,10 @@ TEST_F(FacadeTest, RaceSearchesCanBeCancelledAtAnyMoment) {
   };
   EXPECT_EQ(push("http://1.2.3.4:7777"), "completed");
   EXPECT_EQ(races.joined, "1.2.3.4:7777");
+  races.isSearching = false;  // the player has gone elsewhere
+  EXPECT_EQ(push("http://1.2.3.4:8888"), "completed");
+  EXPECT_EQ(races.joined, "1.2.3.4:7777");
+  races.isSearching = true;
   EXPECT_EQ(push("http://1.2.3.4:port"), "failed");
   EXPECT_EQ(log.Take("The race server's address can't be read"), 1);
 

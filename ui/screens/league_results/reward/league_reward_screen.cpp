@@ -307,6 +307,8 @@ void LeaguesRewardScreen_V2::StartNextRace() {
       .OnError(this,
                [this](const std::exception& error) {
                  LogError("{0}", error.what());
+                 if (IsInParty())
+                   FriendGroup::Instance()->SetReady(schema::TGroupPlayerReadyState::result_screen);
                  ComeBack();
                })
       .OnComplete(this, [this] { _isTakingReward = false; });

@@ -213,12 +213,14 @@ void FriendGroup::SetReady(ReadyState state, std::function<void()> onAnswered) {
 
 void FriendGroup::CreateGroup(OnOK onOK) {
   if (IsCreated()) return onOK();
-  server::GroupCreate(
-      {.groupRace = schema::TGroupRace{.slotIdx = LeagueManager::Instance()->GetSelectedSlot()}})
-      .OnResult(this, [this, onOK](const schema::TGroupCreateResponse& reply) {
-        groupInfo = reply.groupInfo;
-        onOK();
-      });
+  if (!_creation) {
+    _creation = server::GroupCreate(
+        {.groupRace = schema::TGroupRace{.slotIdx = LeagueManager::Instance()->GetSelectedSlot()}});
+    _creation
+        ->OnResult(this, [this](const schema::TGroupCreateResponse& reply) { groupInfo = reply.groupInfo; })
+        .OnComplete(this, [this] { _creation.reset(); });
+  }
+  _creation->OnResult(this, std::move(onOK));
 }
 
 void FriendGroup::SendInvite(FriendList::ItemPtr item, OnOK onOK) {

@@ -9,10 +9,12 @@
 
 #include "foundation/time/unbiased_time.h"
 #include "schema/types/groups.h"
+#include "server/facade/server_call.h"
 #include "server/upward/friend_party.h"
 #include "ui/screens/social/friends/friend_list.h"
 
 namespace zr::schema {
+struct TGroupCreateResponse;
 struct TGroupKickedEvent;
 struct TInviteEvent;
 struct TJoinRequestEvent;
@@ -129,6 +131,7 @@ class FriendGroup : public SingletonDontdestroy<FriendGroup>, public FriendParty
   std::string inviteSentText;
 
   // --- state ---
+  std::optional<ServerCall<schema::TGroupCreateResponse>> _creation;  // on its way, for all who want a party
   std::vector<Member> playerInfos;
   std::vector<Invite> invites;
   std::vector<std::function<void()>> delayedEvents;

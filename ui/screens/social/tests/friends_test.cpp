@@ -154,11 +154,12 @@ TEST_F(FriendsTest, InvitesToAPartyAndKicks) {
   using enum SlotType;
   const auto guest = NewFriend(), silent = NewFriend();
   EXPECT_EQ(SlotTypes(), (std::vector{PlayerInfo, Empty, Empty, Empty}));
-  for (const OtherPlayer* invited : {guest.get(), silent.get()}) {
-    const FriendList::ItemPtr item = FriendList::GetFriendByProfileId(invited->id);
-    Party().SendInvite(item);
+  // Both taps come before the game server has made the party.
+  const FriendList::ItemPtr invited[] = {FriendList::GetFriendByProfileId(guest->id),
+                                         FriendList::GetFriendByProfileId(silent->id)};
+  for (const FriendList::ItemPtr& item : invited) Party().SendInvite(item);
+  for (const FriendList::ItemPtr& item : invited)
     ASSERT_TRUE(FramesUntil([&] { return Party().InviteFor(*item).has_value(); }));
-  }
   ASSERT_TRUE(guest->Sees([&] { return guest->invitation.groupId.IsSet(); }));
   Use("WidgetsTopInfoController.btnCommunity");  // which stays open while the guest joins
   guest->Call<TRpcMethod::group_accept_invite>(
