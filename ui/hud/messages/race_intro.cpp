@@ -3,6 +3,7 @@
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/upward.h"
+#include "foundation/upward/tutorial_state.h"
 #include "meta/events/game_events_manager.h"
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/text/label.h"
@@ -39,6 +40,7 @@ void HUDRaceIntro::HideAll() {
 }
 
 void HUDRaceIntro::ShowCity() {
+  if (Tutorial().IsIntroRace()) return;  // the coach stands there, and says it all
   const RaceEvent& race = *RaceEndController::TargetRaceEvent();
   const RaceGoal& goal = *RaceEndController::Goal();
   city.root->SetActive(true);

@@ -9,6 +9,8 @@
 #include "server/profile/profile.h"
 #include "sound/tests/sound_fixture.h"
 #include "ui/framework/screens/screens_by_name.h"
+#include "ui/hud/messages/race_intro.h"
+#include "ui/hud/screen/hud_screen.h"
 #include "ui/screens/first_start/age_gate_screen.h"
 #include "ui/tests/screen_driver.h"
 #include "ui/tutorial/scripted/tests/intro_player.h"
@@ -61,6 +63,8 @@ class IntroTest : public ScreenTest {
 
 TEST_F(IntroTest, TeachesEveryLessonAndHandsOverTheFirstCar) {
   ASSERT_NO_FATAL_FAILURE(PassAgeGate());
+  ASSERT_TRUE(FramesUntil([&] { return IsShowing(Step1Intro); }));
+  EXPECT_FALSE(HUDScreen::RaceIntro()->city.root->IsActive());  // the coach stands there
   ASSERT_TRUE(PlayUntil([] { return Tutorial().IsStepComplete(Step2Statist); }));
   EXPECT_EQ(StatistCarSpawner::GetActiveCarsCount(), 1);
   ASSERT_TRUE(PlayUntil(IntroPlayer::IsDone)) << ToText(Tutorial().CurrentStep());
