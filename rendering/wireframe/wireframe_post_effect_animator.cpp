@@ -18,7 +18,9 @@ void WireframePostEffectAnimator::StopEffect() {
   if (target) target->SetEnabled(false);
 }
 
+// The post-processor comes back after each wreck, while the effect may be dissolving or show what a race mode wants.
 void WireframePostEffectAnimator::OnEnabled() {
+  if (target && target->IsEnabled()) return;
   _startTime = Time::Now() + countdownDelay;
   if (target) target->transition = 0;
 }

@@ -24,6 +24,10 @@ TEST_F(WireframeRace, ClosesInWhenTheGateTimeRunsOutAndNotInOtherRaces) {
         return effect.IsEnabled() && effect.transition < 30;
       },
       25));
+  // After a wreck the post-processor comes back.
+  effect.Object().Parent()->SetActive(false);
+  effect.Object().Parent()->SetActive(true);
+  EXPECT_GT(effect.transition, 0);
 }
 
 }  // namespace
