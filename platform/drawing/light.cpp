@@ -35,6 +35,11 @@ void Light::Describe(FieldTable& table) {
 }
 
 Ref<Sun> Sun::Current() { return FirstEnabled<Sun>(); }
+
+void Sun::RenewShadows() {
+  if (const Ref<Sun> sun = Current()) ++sun->shadowVersion;
+}
+
 void Sun::OnEnabled() { WorldState<EnabledOnes<Sun>>().all.push_back(this); }
 void Sun::OnDisabled() { std::erase(WorldState<EnabledOnes<Sun>>().all, this); }
 

@@ -21,11 +21,12 @@ class Sun : public Light {
   float shadowDistance = 60;    // metres from the camera
   float shadowStrength = 0.8f;  // 0..1
 
-  // To be raised when something that stands still changes its shadow. Slow machines draw shadows only every few frames,
-  // and would show the old one until then.
+  // Raised when something that stands still changes its shadow. Slow machines draw shadows only every few frames, and
+  // would show the old one until then.
   int shadowVersion = 0;
 
   static Ref<Sun> Current();
+  static void RenewShadows();  // of the current sun, with the next picture
 
   void OnEnabled() override;
   void OnDisabled() override;

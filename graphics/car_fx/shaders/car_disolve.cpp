@@ -165,11 +165,10 @@ void CarDisolve::OnDisabled() {
 }
 
 void CarDisolve::RenewShadow() const {
-  const Ref<Sun> sun = Sun::Current();
-  if (sun && std::ranges::any_of(_meshRenderers, [](const Ref<MeshRenderer>& renderer) {
+  if (std::ranges::any_of(_meshRenderers, [](const Ref<MeshRenderer>& renderer) {
         return renderer && !renderer->IsMoving();
       }))
-    ++sun->shadowVersion;
+    Sun::RenewShadows();
 }
 
 void CarDisolve::ShowCar(bool shown) const {

@@ -12,6 +12,7 @@
 #include "meta/rewards/lootbox_item_handler.h"
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
+#include "platform/drawing/light.h"
 #include "schema/enumerations/offers.h"
 #include "schema/types/lootboxes_calls.h"
 #include "schema/types/offers_calls.h"
@@ -343,6 +344,9 @@ TEST_F(Boxes, ANewCarIsUnboxedEvenAfterAnInterruptionAndTheGarageGetsItsCarBack)
   EXPECT_TRUE(IsShown("UnpackScreenStep1View.tapToOpen"));
   Tap({640, 360});
   EXPECT_FALSE(IsShown("UnpackScreenStep1View.tapToOpen"));
+  const int shadowVersion = Sun::Current()->shadowVersion;
+  Frames(10);  // while the box shakes
+  EXPECT_GE(Sun::Current()->shadowVersion, shadowVersion + 10);
   Pass(2.2f);  // one tap isn't enough
   EXPECT_TRUE(IsShown("UnpackScreenStep1View.tapToOpen"));
   ASSERT_NO_FATAL_FAILURE(TapGiftUntil("UnpackScreenStep2View.collectButton"));

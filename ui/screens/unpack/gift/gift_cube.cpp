@@ -7,6 +7,7 @@
 #include "platform/core/format.h"
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
+#include "platform/drawing/light.h"
 #include "platform/physics/physics.h"
 #include "rendering/post/post_processor.h"
 #include "services/events/first_run/analytic_event_debug.h"
@@ -38,20 +39,30 @@ void GiftCube::OnClick() {
   _tapSound.Play();
 
   if (_currentClicks == 1 && _oneClickOpen) {
-    _animator->Play("Stage_OneTap");
+    StartRoutine(PlayStage("Stage_OneTap"));
     return onDestoyCube.SafetyInvoke();
   }
   const bool isFirstCar = Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step3FirstCar);
   if (isFirstCar && _currentClicks == 1) AnalyticEventDebug::UnpackTapFirstTap();
   if (isFirstCar && _currentClicks == clicksToDestroy) AnalyticEventDebug::UnpackTapFinalTap();
-  _animator->Play(Format("Stage_{0}", _currentClicks));
+  StartRoutine(PlayStage(Format("Stage_{0}", _currentClicks)));
   if (_currentClicks == clicksToDestroy) StartRoutine(FinalizeOpening());
+}
+
+// Renews the shadows for as long as the box moves, and once more when it has come to rest.
+Routine GiftCube::PlayStage(std::string stage) {
+  _animator->Play(stage);
+  const double end = Time::Now() + GetAnimationStateTime(stage);
+  do {
+    co_await NextFrame();
+    Sun::RenewShadows();
+  } while (Time::Now() <= end);
 }
 
 Routine GiftCube::FinalizeOpening() {
   constexpr float pause = 0.1f;  // seconds
   co_await Seconds(GetAnimationStateTime("Stage_3") + pause);
-  _animator->Play("Stage_4");
+  StartRoutine(PlayStage("Stage_4"));
   onDestoyCube.SafetyInvoke();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <string_view>
 
 #include "foundation/objects/input_wrapper.h"
@@ -43,6 +44,7 @@ class GiftCube : public Component {
   static void Describe(FieldTable& table);
 
  private:
+  Routine PlayStage(std::string stage);
   Routine FinalizeOpening();
 
   // --- settings ---

@@ -19,11 +19,6 @@ void ReleaseGarageCar() {
   if (platforms && platforms->CurrentCarPlatform()) platforms->CurrentCarPlatform()->ReleaseCar();
 }
 
-// Slow machines would cast the garage's shadows on the box for a frame, and the box's in the garage.
-void RenewShadows() {
-  if (const Ref<Sun> sun = Sun::Current()) ++sun->shadowVersion;
-}
-
 }  // namespace
 
 void UnpackScreenSceneLoader::SetupOpenCarBox(schema::CarBaseId car, const std::string& resource,
@@ -55,7 +50,7 @@ bool UnpackScreenSceneLoader::StartScene(const std::string& resource,
     _unpackingInstance = Copy(scene);
   }
   _unpackingInstance->SetActive(true);
-  RenewShadows();
+  Sun::RenewShadows();  // or the garage's would fall on the box for a moment, and the box's in the garage
 
   const auto start = [setUp = std::move(setUp)] {
     setUp(*GiftManager::Instance());
@@ -69,7 +64,7 @@ void UnpackScreenSceneLoader::CleanUp() {
   if (_unpackingInstance) {
     _unpackingInstance->SetActive(false);  // The next one may start in this frame.
     Destroy(std::exchange(_unpackingInstance, {}));
-    RenewShadows();
+    Sun::RenewShadows();
     if (const Ref<CarPoolTemp> pool = CarPoolTemp::Instance()) pool->UnloadInactiveIfNeeded();
   }
   GiftManager::Clear();
