@@ -83,7 +83,7 @@ class ConversionPopup : public SimpleScreen<ConversionPopup> {
   Ref<RewardItemCurrency> _rewardItemCurrency;
   Ref<RewardItemCarParts> _rewardItemCarParts;
   Ref<SceneObject> _currencyWarning;
-  std::string _titleText = "Turn {0} universal parts into parts for {1}?";
+  std::string _titleText = "Turn {0} universal parts into parts for the {1}?";
 
   // --- state ---
   ConversionPopupController _controller;

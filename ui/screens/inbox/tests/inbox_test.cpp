@@ -1,11 +1,13 @@
 #include <filesystem>
 #include <set>
 
+#include "foundation/localization/localization.h"
 #include "meta/mail/mail_service.h"
 #include "meta/registry/services_manager.h"
 #include "platform/canvas/text/label.h"
 #include "platform/content/resources.h"
 #include "platform/controls/button.h"
+#include "platform/controls/scroll_view.h"
 #include "platform/core/json.h"
 #include "schema/find_record.h"
 #include "schema/types/events.h"
@@ -21,6 +23,7 @@
 #include "ui/screens/garage/upgrade/upgrade_screen.h"
 #include "ui/screens/inbox/deep_linking.h"
 #include "ui/screens/inbox/inbox_popup.h"
+#include "ui/screens/inbox/letter_content.h"
 #include "ui/screens/inbox/letter_list.h"
 #include "ui/screens/inbox/mailing_screen.h"
 #include "ui/screens/inbox/news/news_frame.h"
@@ -82,6 +85,14 @@ TEST_F(Inbox, AnAttachmentIsCollectedOnce) {
     Await<InboxPopup>();
   }
   EXPECT_EQ(Coins(), coins + 10);
+}
+
+TEST_F(Inbox, ALongTextHidesNothingOfTheGift) {
+  StartInMenu();
+  LocaleContainer::SelectLang(Lang::GER);
+  OpenLetter("Workshop");
+  const auto& page = Stack().Top()->Object().GetInChildren<UILetterContent>();
+  EXPECT_FALSE(page->Object().GetInChildren<ScrollView>()->vertical);
 }
 
 TEST_F(Inbox, PartsForAnyCarAskForOneAndARefusedClaimFreesItsButton) {
