@@ -7,7 +7,8 @@
 #include "gameserver/core/player.h"
 
 // Online league races:
-// 1. A search joins the match that is gathering players for its track, or opens one. A party stays in one team.
+// 1. A search joins the match that is gathering players for its track, or opens one. A party stays in one team. Its search ends
+//    as soon as one of its members isn't ready any more.
 // 2. When the match is full or its time is up, a race server is started for it, which fills the grid with bots.
 // 3. When that is ready, each player is pushed its address and a reservation. If it never is, they are told so.
 // 4. Each result that it reports is booked once. A player without one has lost nothing.

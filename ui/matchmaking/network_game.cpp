@@ -52,7 +52,7 @@ using MatchStatus = AnalyticEventMatchMakingStatus;
 
 constexpr const char* leagueScreenName = "LeagueScreenV4";
 constexpr const char* noRaceNow = "There is no race for you right now. Try again in a moment.";
-constexpr const char* partyNotReady = "Somebody in your party has just joined or isn't ready any more.";
+constexpr const char* partyNotReady = "Somebody has just joined or is no longer ready.";
 
 // The seasons have garages of their own.
 bool IsGarageScene(SceneName scene) { return GetName(scene).starts_with(GetName(SceneName::Garage_new)); }
