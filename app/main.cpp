@@ -19,6 +19,7 @@
 #include "platform/canvas/sprites/sprite.h"
 #include "platform/content/resources.h"
 #include "platform/core/application.h"
+#include "platform/core/hardware.h"
 #include "platform/core/terminal_log.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
@@ -88,6 +89,14 @@ bool AskForKnownServer(PlayerFolder& folder, std::string& chosen, const Options&
   return isAnswered;
 }
 
+void OpenDevice(const Options& options, Device::Settings settings) {
+  constexpr int coresForUsualSize = 6;
+  if (options.width) settings.width = options.width, settings.height = options.height;
+  Device::Open(settings);
+  if (!options.width && Device::Info().IsSoftware() && Hardware::Current().usableCores < coresForUsualSize)
+    Device::Resize(854, 480);
+}
+
 void Play(const Options& options) {
   PlayerFolder folder(options);
   Script script = Script::Parse(options.script.empty() ? "" : ReadWhole(options.script));
@@ -100,12 +109,10 @@ void Play(const Options& options) {
   if (options.autopilot && !options.race.empty()) referee.emplace();
   const bool fixedFrames = options.frames || options.undrawn || ((endsWithScript || referee) && !hasWindow);
   if (!options.undrawn)
-    Device::Open({.width = options.width,
-                  .height = options.height,
-                  .window = hasWindow,
-                  .title = "Zoomrails",
-                  .fullScreen = options.fullScreen,
-                  .keepsPace = !fixedFrames});
+    OpenDevice(options, {.window = hasWindow,
+                         .title = "Zoomrails",
+                         .fullScreen = options.fullScreen,
+                         .keepsPace = !fixedFrames});
   if (!options.recordSound.empty())
     Sounds::OpenRecorder();
   else if (hasDisplay && !options.undrawn)
@@ -122,6 +129,7 @@ void Play(const Options& options) {
         !options.tutorial && !(options.script.empty() && options.scene.empty() && options.race.empty());
     AutomaticPopups::SetOn(!WorldState<TutorialSkip>().isOn);
     RaceStarter::SetAutopilot(options.autopilot);
+    ZRQualitySettings::Profile::FitSoftwareResolution(Hardware::Current().usableCores);
     if (options.seed) Random::Shared() = Random(uint64_t(options.seed));
     if (!options.race.empty()) RaceTrial::Request(options.race, options.autopilot, CarOf(options));
     StretchNetworkTimeouts(options.speed);

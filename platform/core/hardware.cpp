@@ -1,7 +1,10 @@
 #include "platform/core/hardware.h"
 
+#include <sched.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <fstream>
 
@@ -19,12 +22,25 @@ int ProcessorMegahertz() {
   return 0;
 }
 
+int UsableCores() {
+  cpu_set_t allowed;
+  const int cores = sched_getaffinity(0, sizeof allowed, &allowed) == 0
+                        ? CPU_COUNT(&allowed)
+                        : static_cast<int>(sysconf(_SC_NPROCESSORS_ONLN));
+  // A container may have a share of the processor's time in place of cores. Without one, the file begins with a word.
+  double share = 0, period = 0;  // microseconds
+  if (std::ifstream("/sys/fs/cgroup/cpu.max") >> share >> period && period > 0)
+    return std::clamp(static_cast<int>(std::ceil(std::min(share / period, static_cast<double>(cores)))), 1, cores);
+  return cores;
+}
+
 Hardware AskSystem() {
   const std::string machine = SystemInfo::DeviceModel();
   return {.processorType = machine.starts_with("armv7") ? "ARMv7" : machine,
           .processorFrequency = ProcessorMegahertz(),
           .processorCount = static_cast<int>(sysconf(_SC_NPROCESSORS_CONF)),
-          .memoryMegabytes = SystemInfo::SystemMemoryMegabytes()};
+          .memoryMegabytes = SystemInfo::SystemMemoryMegabytes(),
+          .usableCores = UsableCores()};
 }
 
 }  // namespace

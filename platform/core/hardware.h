@@ -18,6 +18,7 @@ struct Hardware {
   int processorFrequency = 0;  // megahertz
   int processorCount = 0;
   int memoryMegabytes = 0;
+  int usableCores = 0;  // that this process may keep busy: fewer than the processor has where others share the machine
 };
 
 }  // namespace zr

@@ -23,6 +23,7 @@ class Device {
   static void Open(const Settings& settings);
   static void Close();
   static bool IsOpen();
+  static void Resize(int width, int height);    // pixels
   static bool IsClosing();                      // the player has closed the window
   static void SetIcon(const Texture& picture);  // of the window
   // While paused, nothing is drawn on the screen; cameras with a picture of their own go on. For tools that only want

@@ -14,6 +14,12 @@ namespace {
 constexpr std::string_view preferenceKey = "ZRQualitySettings.current";
 constexpr int mostDownsample = 8;
 
+// A software renderer pays for every pixel. The interface keeps the full resolution.
+struct SoftwareResolution {
+  static constexpr float most = 0.75f;
+  float multiplier = most;
+};
+
 std::optional<Profile> ReadStoredProfile() {
   try {
     const Json stored = Json::Parse(Preferences::GetText(preferenceKey));
@@ -57,10 +63,15 @@ Profile Profile::GenerateDefault() {
   Profile profile = GenerateDefaultForAndroid();
   // The tables know only the graphics cards of phones, and would hold every desktop at half its screen's rate.
   if (!Hardware::isAndroid) profile.targetFps = TargetFPS::_60;
-  // A software renderer pays for every pixel. The interface keeps the full resolution.
-  constexpr float softwareMultiplier = 0.75f;
-  if (Device::Info().IsSoftware()) profile.resolutionMultiplier = softwareMultiplier;
+  if (Device::Info().IsSoftware())
+    profile.resolutionMultiplier = WorldState<SoftwareResolution>().multiplier;
   return profile;
+}
+
+void Profile::FitSoftwareResolution(int cores) {
+  constexpr float least = 0.5f, perCore = 0.08f;
+  WorldState<SoftwareResolution>().multiplier =
+      Clamp(perCore * static_cast<float>(cores), least, SoftwareResolution::most);
 }
 
 std::string Profile::DownsampleToFraction(int downsample) {

@@ -29,6 +29,9 @@ struct Profile {
   static void Save(const Profile& profile);
   static Profile GenerateDefaultForAndroid(const DeviceClass& device = DeviceClass::Current());
   static Profile GenerateDefault();                         // for this device, whatever its kind
+  // Of that default where there is no graphics card, so that the processor can draw a race in time. Only the game itself asks
+  // for it: pictures of tests and tools are the same on every machine.
+  static void FitSoftwareResolution(int cores);
   static std::string DownsampleToFraction(int downsample);  // "1", "1/2", "1/4"
 
   void Apply();  // clamps its fields, makes it the current one and tells everything that depends on it

@@ -67,6 +67,20 @@ TEST(QualityDefaults, FollowTheDevice) {
   EXPECT_EQ(QualityProfile::DownsampleToFraction(3), "1/8");
 }
 
+// Without a graphics card, tests and tools draw alike on every machine, and the game as much as its cores can.
+TEST_F(DrawnTest, TheDefaultResolutionFollowsTheCoresThatDraw) {
+  if (!Device::Info().IsSoftware()) GTEST_SKIP() << "a graphics card draws";
+  const auto resolution = [] { return QualityProfile::GenerateDefault().resolutionMultiplier; };
+  EXPECT_FLOAT_EQ(resolution(), 0.75f);
+  for (const auto& [cores, wanted] : {std::pair{2, 0.5f}, {4, 0.5f}, {8, 0.64f}, {16, 0.75f}}) {
+    QualityProfile::FitSoftwareResolution(cores);
+    EXPECT_FLOAT_EQ(resolution(), wanted) << cores;
+  }
+  QualityProfile::Save({.resolutionMultiplier = 0.9f});
+  QualityProfile::Load();
+  EXPECT_FLOAT_EQ(QualityProfile::Current().resolutionMultiplier, 0.9f);
+}
+
 struct ProfileListener : Living {
   int calls = 0;
   void Count(const QualityProfile&) { ++calls; }

@@ -186,9 +186,7 @@ void OpenOffScreen(const Device::Settings& settings) {
     Window::Close();
     throw std::runtime_error("No driver for off-screen drawing");
   }
-  offScreenWidth = settings.width;
-  offScreenHeight = settings.height;
-  TellSize();
+  Window::Resize(settings.width, settings.height);
 }
 
 }  // namespace
@@ -197,6 +195,16 @@ void Window::Open(const Device::Settings& settings) {
   closing = false;
   keepsPace = settings.keepsPace;
   settings.window ? OpenWindow(settings) : OpenOffScreen(settings);
+}
+
+void Window::Resize(int width, int height) {
+  offScreenWidth = width;
+  offScreenHeight = height;
+  if (window) {
+    SDL_SetWindowSize(window, width, height);
+    SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+  }
+  TellSize();
 }
 
 void Window::Close() {
