@@ -89,6 +89,7 @@ bool AskForKnownServer(PlayerFolder& folder, std::string& chosen, const Options&
   return isAnswered;
 }
 
+// Where the processor draws and has few cores, a race in the usual size would stutter.
 void OpenDevice(const Options& options, Device::Settings settings) {
   constexpr int coresForUsualSize = 6;
   if (options.width) settings.width = options.width, settings.height = options.height;

@@ -8,25 +8,25 @@ namespace zr {
 
 // What stands behind ./play on the command line.
 struct Options {
-  int width = 0, height = 0;       // pixels; 0: 1280 x 720, or less where the processor draws and has few cores
-  int frames = 0;                  // ends after so many; 0: when the player quits
-  std::string screenshot;          // PNG of the last frame
-  std::string recordSound;         // WAV of all that is heard
-  std::string script;              // scripted input, see script.h
-  std::string scene;               // content/scenes/<name>; empty: the game's first one
-  std::string data;                // folder of the player's files; empty: the user's usual one
-  std::string server;              // address of the game server; empty: the one in the settings
-  std::string race;                // a race to run on its own, or "list"
-  std::string car;                 // that the player drives in it; empty: his own
-  int seed = 0;                    // of all chance; 0: another one in each run
-  bool tutorial = false;           // is played also with a script or another first scene
-  bool autopilot = false;          // the AI drives the player's car
-  bool undrawn = false;            // nothing is drawn, and frames follow each other at once
-  bool offScreen = false;          // also where there is a display
-  bool fullScreen = false;         // F11 changes it
-  bool figures = false;            // prints the speed at the end
-  bool verbose = false;            // prints warnings and the steps of the start, not only errors
-  int speed = 1;                   // of online races, which all their processes must share
+  int width = 0, height = 0;  // pixels; 0: 1280 x 720, or less where the processor draws and has few cores
+  int frames = 0;             // ends after so many; 0: when the player quits
+  std::string screenshot;     // PNG of the last frame
+  std::string recordSound;    // WAV of all that is heard
+  std::string script;         // scripted input, see script.h
+  std::string scene;          // content/scenes/<name>; empty: the game's first one
+  std::string data;           // folder of the player's files; empty: the user's usual one
+  std::string server;         // address of the game server; empty: the one in the settings
+  std::string race;           // a race to run on its own, or "list"
+  std::string car;            // that the player drives in it; empty: his own
+  int seed = 0;               // of all chance; 0: another one in each run
+  bool tutorial = false;      // is played also with a script or another first scene
+  bool autopilot = false;     // the AI drives the player's car
+  bool undrawn = false;       // nothing is drawn, and frames follow each other at once
+  bool offScreen = false;     // also where there is a display
+  bool fullScreen = false;    // F11 changes it
+  bool figures = false;       // prints the speed at the end
+  bool verbose = false;       // prints warnings and the steps of the start, not only errors
+  int speed = 1;              // of online races, which all their processes must share
 
   // --- as a race server ---
   bool raceServer = false;

@@ -30,7 +30,7 @@ int UsableCores() {
   // A container may have a share of the processor's time in place of cores. Without one, the file begins with a word.
   double share = 0, period = 0;  // microseconds
   if (std::ifstream("/sys/fs/cgroup/cpu.max") >> share >> period && period > 0)
-    return std::clamp(static_cast<int>(std::ceil(std::min(share / period, static_cast<double>(cores)))), 1, cores);
+    return static_cast<int>(std::ceil(std::clamp(share / period, 1.0, static_cast<double>(cores))));
   return cores;
 }
 

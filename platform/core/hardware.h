@@ -18,7 +18,7 @@ struct Hardware {
   int processorFrequency = 0;  // megahertz
   int processorCount = 0;
   int memoryMegabytes = 0;
-  int usableCores = 0;  // that this process may keep busy: fewer than the processor has where others share the machine
+  int usableCores = 0;  // by this process, which may be held to some of them
 };
 
 }  // namespace zr

@@ -63,8 +63,7 @@ Profile Profile::GenerateDefault() {
   Profile profile = GenerateDefaultForAndroid();
   // The tables know only the graphics cards of phones, and would hold every desktop at half its screen's rate.
   if (!Hardware::isAndroid) profile.targetFps = TargetFPS::_60;
-  if (Device::Info().IsSoftware())
-    profile.resolutionMultiplier = WorldState<SoftwareResolution>().multiplier;
+  if (Device::Info().IsSoftware()) profile.resolutionMultiplier = WorldState<SoftwareResolution>().multiplier;
   return profile;
 }
 

@@ -28,7 +28,7 @@ struct Profile {
   static void Load();  // and applies it
   static void Save(const Profile& profile);
   static Profile GenerateDefaultForAndroid(const DeviceClass& device = DeviceClass::Current());
-  static Profile GenerateDefault();                         // for this device, whatever its kind
+  static Profile GenerateDefault();  // for this device, whatever its kind
   // Of that default where there is no graphics card, so that the processor can draw a race in time. Only the game itself asks
   // for it: pictures of tests and tools are the same on every machine.
   static void FitSoftwareResolution(int cores);
