@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/containers/lists.h"
+#include "foundation/dev/automatic_popups.h"
 #include "foundation/localization/localization.h"
 #include "meta/features/features_locker.h"
 #include "meta/registry/backend_activity_end_checker.h"
@@ -14,6 +15,7 @@
 #include "platform/content/storage.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
+#include "platform/core/world_state.h"
 #include "schema/enumerations/seasons_calls.h"
 #include "schema/find_record.h"
 #include "schema/types/prefabs.h"
@@ -32,6 +34,12 @@ template struct Registered<SeasonsManager>;
 namespace {
 
 constexpr std::string_view seasonArtPreference = "IsSeasonsEnabled";
+
+// Of the race pass, as far as the player has heard of it.
+struct AnnouncedLevel {
+  std::string seasonId;
+  int level = 0;
+};
 
 struct ComingSeason {
   DateTime start;
@@ -101,6 +109,12 @@ void SeasonsManager::GetStateFromServer() {
     Profile::onProfileUpdate.Add(this, &SeasonsManager::OnProfileUpdate);
     _progress.SetSeason(status.seasonId);
     UpdateStateFromProfile();
+    const AnnouncedLevel now{IsSeasonUnlocked() ? _progress.SeasonId() : "", PassLevel()};
+    const AnnouncedLevel before = std::exchange(WorldState<AnnouncedLevel>(), now);
+    // The push may have got lost with a connection.
+    if (AutomaticPopups::AreOn() && now.seasonId == before.seasonId && now.level > before.level)
+      _updates.EnqueueUpdate(
+          {.type = schema::TSeasonProgressUpdateEventType::LevelUp, .seasonId = now.seasonId});
     if (status.seasonId.empty())
       _seasonEndChecker->Clear();
     else
@@ -119,7 +133,9 @@ void SeasonsManager::OnProfileUpdate() {
 void SeasonsManager::OnUpdateEvent(const schema::TSeasonProgressUpdateEvent& event) {
   UpdateStateFromProfile();
   _updates.EnqueueUpdate(event);
-  if (event.type == schema::TSeasonProgressUpdateEventType::LevelUp) onLevelUp.SafetyInvoke();
+  if (event.type != schema::TSeasonProgressUpdateEventType::LevelUp) return;
+  WorldState<AnnouncedLevel>().level++;
+  onLevelUp.SafetyInvoke();
 }
 
 void SeasonsManager::UpdateStateFromProfile() {

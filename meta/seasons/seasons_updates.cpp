@@ -1,12 +1,12 @@
 #include "meta/seasons/seasons_updates.h"
 
 #include "foundation/containers/lists.h"
+#include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/screen_stack.h"
 #include "meta/rewards/rewards_manager.h"
 #include "meta/upward/season_screens.h"
 #include "platform/core/log.h"
-#include "race/session/scene/race.h"
 #include "schema/types/tasks.h"
 #include "server/upward/car_unpacking.h"
 #include "services/events/economy/analytic_event_income.h"
@@ -15,13 +15,14 @@ namespace zr {
 
 using schema::TSeasonProgressUpdateEventType;
 
+// While a race is searched or a scene is replaced, the popup would go with what lies below it.
 bool UpdateEventPopupHandler::CanHandle() const {
   const ScreenStack& screens = Upward<ScreenStack>::Get();
   for (std::string_view screen :
-       {"UnpackScreen", "SeasonsLevelUpPopup", "RewardsScreen", "SeasonsRewardPopup"})
+       {"UnpackScreen", "SeasonsLevelUpPopup", "RewardsScreen", "SeasonsRewardPopup", "MatchingScreen"})
     if (screens.IsInStack(screen)) return false;
   return !Upward<SeasonScreens>::Get().IsClaiming() && !Upward<CarUnpacking>::Get().HasUnpackingCars() &&
-         !Race::Instance() && !screens.IsPopupOnTop();
+         screens.IsInStack("GarageScreen") && !LoadingSceneManager::IsLoading() && !screens.IsPopupOnTop();
 }
 
 void UpdateEventPopupHandler::Handle() {
