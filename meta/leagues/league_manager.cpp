@@ -6,6 +6,7 @@
 #include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
 #include "foundation/time/unbiased_time.h"
+#include "foundation/upward/game_server_link.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/collections/collections_manager.h"
 #include "meta/modes/mode_race.h"
@@ -36,6 +37,9 @@ template struct Registered<LeagueManager>;
 namespace {
 
 constexpr std::string_view startTrophiesPreference = "leagueRaceStartTrophies";
+
+// The mode that the account has driven last.
+std::string SlotPreference() { return "leagueRaceSlot." + *Profile::Instance()->profile.playerTag; }
 
 const std::vector<LeaguePtr>& ConfiguredLeagues() { return RemotePrefabsManager::Prefabs().leagues; }
 
@@ -71,6 +75,16 @@ void LeagueManager::Init() {
   // Before the player leaves the result, where he may as well close the game.
   RaceEndController::onResultKnown.Add(this, [this] {
     if (IsOfflineRace()) EndOfflineRace();
+  });
+  // The ways on from a race lead to the same mode, also after a restart, unless that has closed since.
+  RaceEndController::onRaceStart.Add(this, [this] {
+    if (RaceEndController::CurrentMode() == schema::TRaceMode::League)
+      Preferences::Set(SlotPreference(), GetSelectedSlot());
+  });
+  GameServerLink::onSyncSuccess.Add(this, [this] {
+    const int slot = Preferences::GetInteger(SlotPreference());
+    if (!_slotManager.IsSlotSelected() && LeagueSlotManager::IsSlotAvailable(slot))
+      _slotManager.SelectSlot(slot);
   });
 }
 
