@@ -4,7 +4,6 @@
 
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/score_settings.h"
-#include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/controller/car_startup_rpm_manager.h"
 #include "race/gameplay/pickups/power_up_data.h"
@@ -69,8 +68,8 @@ void RecordSpeed(CarController& car) {
 }
 
 void RecordLap(CarController& car) {
-  if (!car.Player()) return LogError("NRE: Car.player. RaceStats:OnLapComplete.");
-  RaceStats::AddStatsForCar(*car.Player(), Stat::CompleteLap);
+  // The car drives on while its player is on the reward page already.
+  if (const Ref<Participant> driver = car.Player()) RaceStats::AddStatsForCar(*driver, Stat::CompleteLap);
 }
 
 void RecordPowerUp(Participant& participant, const PowerUpData& data) {
