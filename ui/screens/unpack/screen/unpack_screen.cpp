@@ -1,7 +1,10 @@
 #include "ui/screens/unpack/screen/unpack_screen.h"
 
+#include <limits>
+
 #include "foundation/containers/lists.h"
 #include "foundation/objects/object_extensions.h"
+#include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/achievements/achievement_controller.h"
 #include "meta/rewards/rewards_manager.h"
@@ -46,6 +49,8 @@ struct NewCarQueue {
   ScreenStackObserver observer{UnpackScreen::TryOpen, retrySeconds};
 };
 
+bool IsGarageThere() { return ScreensByName::InStack("GarageScreen") && !LoadingSceneManager::IsLoading(); }
+
 UnpackScreen& TheUnpackScreen() { return *ScreenController::Instance().GetScreen<UnpackScreen>(); }
 
 }  // namespace
@@ -58,6 +63,13 @@ void UnpackScreen::OpenBox(ShopItemPtr shopItem, int count, const ShopItemCost::
   if (unconvertedRewards.empty() || Contains(unconvertedRewards, {}))
     return LogError("UnconvertedRewards of boxes 'null'!");
   if (std::ssize(rewards) < count) return LogError("Rewards of boxes less than count boxes!");
+  // The answer may come with a new connection, before the garage is back. What opened then would go with the scene.
+  if (!IsGarageThere()) {
+    CoroutineStarter::WaitForCondition(
+        IsGarageThere, [=] { OpenBox(shopItem, count, rewards, unconvertedRewards); },
+        std::numeric_limits<float>::infinity());
+    return;
+  }
   UnpackLootboxHelper::UnpackLootboxInfo& info = TheUnpackScreen()._boxInfo;
   info = {.shopItem = std::move(shopItem), .countBoxes = count};
   for (int i = 0; i < count; i++)
