@@ -1,5 +1,6 @@
 #include <utility>
 
+#include "foundation/containers/lists.h"
 #include "foundation/startup/singletons.h"
 #include "graphics/cameras/menu/camera_state.h"
 #include "meta/features/features_locker.h"
@@ -40,9 +41,10 @@ class GarageLink : public SingletonDontdestroy<GarageLink>,
   }
 
  private:
-  // The platforms are hidden behind boxes, and an unboxing takes their car away.
+  // The platforms are hidden behind boxes and pictures. An unboxing takes their car away, and a look at one that isn't the
+  // player's leaves that there.
   void PutCarsBack(GarageState state) {
-    const bool areHidden = state == GarageState::Unpacking || state == GarageState::Lootbox;
+    const bool areHidden = Contains({GarageState::Unpacking, GarageState::Lootbox, GarageState::UI}, state);
     if (std::exchange(_arePlatformsHidden, areHidden) && !areHidden && GarageMainPlatform::Current())
       GarageMainPlatform::Current()->ShowCurrentFleet();
   }
