@@ -121,7 +121,7 @@ void CampaignButtonWidget::Setup() {
 namespace {
 
 // For who has done what opens a feature, while another one has this turn to be introduced.
-constexpr std::string_view soonText = "After your next race";
+constexpr std::string_view soonText = "After your next races";
 
 }  // namespace
 
