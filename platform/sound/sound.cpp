@@ -17,7 +17,8 @@ namespace {
 
 constexpr int recorderRate = 44100;
 constexpr float lowestPitch = 0.01f;
-constexpr float fullVolumeDistance = 7;  // metres; about as far as the camera is from the player's car
+// A placed sound is at full volume up to a share of its range, and at least as far as the camera is from the player's car.
+constexpr float fullVolumeShare = 1 / 12.0f, leastFullVolumeDistance = 7;  // metres
 // A stream is decoded three seconds ahead, so that music goes on while a scene loads.
 constexpr size_t streamPieces = 12, streamPieceFrames = 11025;
 
@@ -101,12 +102,13 @@ void Refill(PlayingSound& sound) {
   if (ranDry && SourceValue(sound, AL_BUFFERS_QUEUED) > 0) alSourcePlay(sound.source);
 }
 
-// A placed sound falls off with the inverse of its distance, and to nothing at its range. OpenAL is right-handed.
+// Beyond that it falls off with the inverse of its distance, and to nothing at its range. OpenAL is right-handed.
 void ApplyVolumeAndPlace(const PlayingSound& sound) {
   const SoundSettings& settings = sound.settings;
   float gain = std::max(settings.volume, 0.0f);
   if (settings.positional) {
     const float distance = Distance(settings.position, listenerPosition);
+    const float fullVolumeDistance = std::max(settings.range * fullVolumeShare, leastFullVolumeDistance);
     gain *= fullVolumeDistance / std::max(distance, fullVolumeDistance) *
             InverseLerp(settings.range, settings.range / 2, distance);
     alSource3f(sound.source, AL_POSITION, settings.position.x, settings.position.y, -settings.position.z);

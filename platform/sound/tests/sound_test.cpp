@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <filesystem>
 #include <fstream>
 
 #include "platform/scene/world.h"
 #include "platform/sound/sound.h"
+#include "platform/sound/sound_data.h"
 
 namespace zr {
 namespace {
@@ -41,6 +43,29 @@ TEST(Sound, EndsInTimeWithoutADevice) {
   EXPECT_TRUE(Sounds::IsPlaying(endless));
   Sounds::Stop(endless);
   EXPECT_FALSE(Sounds::IsPlaying(endless));
+}
+
+TEST(Sound, IsFullyLoudFromFurtherAwayIfItIsMadeToCarry) {
+  World world;
+  Sounds::OpenRecorder();
+  const auto tone = std::make_shared<SoundData>();
+  for (int i = 0; i < tone->rate; i++)
+    tone->samples.push_back(static_cast<int16_t>(10000 * std::sin(i / 10.0)));
+  const auto loudness = [&](float range, float distance) {
+    const Voice voice =
+        Sounds::Play(tone, {.positional = true, .position = {0, 0, distance}, .range = range});
+    world.Frame(0.1);
+    Sounds::TakeRecording();  // the mixer glides to a new volume
+    world.Frame(0.1);
+    Sounds::Stop(voice);
+    return static_cast<float>(std::ranges::max(Sounds::TakeRecording().samples));
+  };
+  const float full = loudness(60, 1);
+  EXPECT_NEAR(loudness(60, 7), full, full / 50);
+  EXPECT_NEAR(loudness(60, 14), full / 2, full / 50);
+  EXPECT_NEAR(loudness(360, 30), full, full / 50);
+  EXPECT_NEAR(loudness(360, 60), full / 2, full / 50);
+  Sounds::Close();
 }
 
 }  // namespace
