@@ -1,16 +1,27 @@
 #include "audio/race/race_sfx.h"
 
+#include <cmath>
+#include <utility>
+
+#include "foundation/scenes/destroy_for_server.h"
 #include "platform/core/log.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/flow/race_end_utils.h"
+#include "race/session/flow/race_result.h"
+#include "race/session/modes/last_standing_mode_manager.h"
+#include "race/session/participants/player_context.h"
 #include "sound/music_manager.h"
 #include "sound/sound_manager.h"
 
 namespace zr {
 
-void RaceSfx::OnStarted() { RaceEndController::onRaceFinish.Add(this, &RaceSfx::OnRaceFinish); }
+// The result shows while the player's car still rolls out, or some time after that.
+void RaceSfx::OnStarted() {
+  RaceEndController::onRaceFinish.Add(this, [] { MusicManager::StopMusic(); });
+  RaceResult::onShown.Add(this, &RaceSfx::OnResultShown);
+}
 
-void RaceSfx::OnRaceFinish() {
+void RaceSfx::OnResultShown() {
   constexpr float audibleVolume = 0.01f;
   if (SoundManager::GetVolume(SoundManager::SoundType::Sfx) >= audibleVolume) StartRoutine(PostResult());
   MusicManager::StopMusic();
@@ -46,5 +57,23 @@ void CountdownSfx::OnCreated() {
   RaceEndController::onRaceStart.Add(this, [this] { _beeps.front().Play(); });
 }
 template struct Registered<CountdownSfx>;
+
+void KnockoutSfx::OnCreated() { DestroyForServer(*this); }
+
+void KnockoutSfx::OnStarted() {
+  // The winner leaves the race in the same way.
+  LastStandingModeManager::Instance()->onExpulseParticipant.Add(this, [this](Participant&) {
+    if (!PlayerContext::Player().isRaceEnded && LastStandingModeManager::Instance()->ActivePlayersCount() > 1)
+      knockout.Play();
+  });
+}
+
+void KnockoutSfx::OnFrame() {
+  const int left = ToInt(std::ceil(LastStandingModeManager::Instance()->TimeToExpulsion()));
+  const bool isNext = left == std::exchange(_secondsLeft, left) - 1;
+  if (isNext && left > 0 && left <= firstCountedSecond && !PlayerContext::Player().isRaceEnded)
+    lastSeconds.Play();
+}
+template struct Registered<KnockoutSfx>;
 
 }  // namespace zr

@@ -214,6 +214,7 @@ TEST_F(SessionTest, ARaceIsHeardFromCountdownToResultAndLeavesNoLoopBehind) {
                            "p_car_wheel_surface", "p_car_bridge", "o_car_landing", "o_coin", "o_statist_car"})
     EXPECT_TRUE(heard.contains(name)) << name << " in " << testing::PrintToString(heard);
   EXPECT_TRUE(hadAmbience);
+  Frames(100);  // the result screen is still on its way
 
   LoadingSceneManager::StartLoading(SceneName::Garage_new);
   ASSERT_TRUE(ReachesGarage());
@@ -228,6 +229,16 @@ TEST_F(SessionTest, ARaceIsHeardFromCountdownToResultAndLeavesNoLoopBehind) {
   EXPECT_TRUE(hasMenuTheme);
   EXPECT_TRUE(AmbientSoundsManager::Instance()->audioSourcesPool->ActiveSources().empty());
   EXPECT_EQ(AudioEngine::LoadedBanks(), (std::vector<std::string>{"interface", "menu", "music"}));
+}
+
+TEST_F(SessionTest, AKnockOutIsHeardToCome) {
+  Start("last_standing");
+  RunUntil(8.8f);
+  EXPECT_FALSE(Heard("hud_knockout_countdown"));
+  RunUntil(9.1f);
+  EXPECT_TRUE(Heard("hud_knockout_countdown"));
+  RunUntil(14.1f);
+  EXPECT_TRUE(Heard("hud_knockout"));
 }
 
 TEST_F(WorldTest, CoinsRingWhenABalanceChangesAndAGainDrownsALoss) {

@@ -30,6 +30,11 @@ namespace {
 
 constexpr float multiplayerResultDelay = 2;  // seconds
 
+void OpenResult(ResultScreenKind screen) {
+  Upward<ResultScreens>::Get().Show(screen);
+  RaceResult::onShown.SafetyInvoke();
+}
+
 // False when the race belongs to none of the modes that have a manager.
 bool EndModeRace() {
   switch (RaceEndController::CurrentMode()) {
@@ -114,7 +119,7 @@ void RaceResult::EndRace() {
       race->trackLocation.sceneName == GetName(SceneName::Track_tutorial)) {
     Tutorial().SaveCompletedSteps();
     CoroutineStarter::StartCoroutine(TutorialEndRaceRoutine());
-    return;
+    return onShown.SafetyInvoke();
   }
   if (EndModeRace()) return;
   if (Race::IsLeague() && Upward<LeagueRaces>::Get().IsTutorial() && !Tutorial().IsTutorialBoxClaimed())
@@ -139,15 +144,15 @@ void RaceResult::ShowResult() {
   if (RaceEndController::IsMultiplayer()) {
     // A player who has left the race meanwhile gets no result over the next scene.
     CoroutineStarter::InvokeAfterDelay(Race::Instance().Get(), multiplayerResultDelay, [] {
-      Upward<ResultScreens>::Get().Show(RaceEndController::IsTeamRace() ? ResultScreenKind::LeagueTeam
-                                                                        : ResultScreenKind::LeagueSolo);
+      OpenResult(RaceEndController::IsTeamRace() ? ResultScreenKind::LeagueTeam
+                                                 : ResultScreenKind::LeagueSolo);
     });
     return;
   }
   const RaceGoal* goal = RaceEndController::Goal();
   if (const auto screen =
           goal && !goal->showLeaderboard ? ResultScreenKind::Reward : SinglePlayerResultScreen())
-    Upward<ResultScreens>::Get().Show(*screen);
+    OpenResult(*screen);
   else
     LoadingSceneManager::StartLoading(SceneName::Garage_new);
 }

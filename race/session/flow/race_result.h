@@ -8,6 +8,8 @@ namespace zr {
 // That opens the result screen of the mode. Also ends the tutorial's races.
 struct RaceResult {
   static inline Notification<> onEndRaceInstantWin;
+  // The result screen has opened, or the tutorial's race has ended without one.
+  static inline Notification<> onShown;
 
   static void EndRace();
   static void EndRaceInstantWin();

@@ -29,6 +29,7 @@
 #include "schema/types/sync.h"
 #include "server/calls/account_calls.h"
 #include "server/profile/profile.h"
+#include "sound/sound_event.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/popups/context_menu.h"
 #include "ui/framework/rewards/rich_text.h"
@@ -39,6 +40,18 @@
 #include "ui/framework/upward/shop_offer_filter.h"
 
 namespace zr {
+namespace {
+
+// A list that has folded out, or a context menu.
+bool CloseOpenMenu() {
+  if (Dropdown::CloseOpenOne()) return true;
+  const Ref<UIContextMenu> menu = World::Current().FindAny<UIContextMenu>();
+  if (!menu) return false;
+  menu->Hide();
+  return true;
+}
+
+}  // namespace
 
 template struct Registered<CommonScreensManagerLocalizationAsset>;
 template struct Registered<CommonScreensManager>;
@@ -66,14 +79,24 @@ void CommonScreensManager::OnFrame() {
   const bool isScripted =
       !isAgeGate && Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step2Unpacking);
   if (!Input::WentDown(Key::Back) || isScripted || TutorialManager::IsRunning()) return;
-  if (Dropdown::CloseOpenOne()) return;
-  if (const Ref<UIContextMenu> menu = World::Current().FindAny<UIContextMenu>()) return menu->Hide();
+  if (CloseOpenMenu()) return SoundEvent("ui_back").Play();
+
+  // The key sounds like the button that does the same, and a screen that ignores it stays silent.
+  const ScreenController& screens = ScreenController::Instance();
+  const Ref<BaseScreen> top = screens.Top();
+  const int depth = screens.ActiveScreenCount();
+  const bool tookInput = top && top->AcceptInput();
   if (isAgeGate)  // Its scene has no top bar, which passes the key on elsewhere.
-    ScreenController::Instance().Top()->HandleBackPressed({});
+    top->HandleBackPressed({});
   else if (onAndroidBackPressed.IsEmpty())
     ScreenController::BackScreen();
   else
     onAndroidBackPressed.SafetyInvoke();
+  const bool isBeingLeft = tookInput && !(top && top->AcceptInput());
+  if (screens.ActiveScreenCount() < depth)
+    SoundEvent("ui_back").Play();
+  else if (isBeingLeft || screens.Top() != top)
+    SoundEvent("ui_click_default").Play();
 }
 
 // --- time ---

@@ -3,6 +3,7 @@
 #include "foundation/text/text.h"
 #include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/screen_stack.h"
+#include "platform/controls/dropdown.h"
 #include "platform/controls/scroll_view.h"
 #include "platform/controls/toggle.h"
 #include "platform/core/world_state.h"
@@ -27,7 +28,7 @@ bool IsWayBack(const SceneObject& button) {
 }
 
 void AddClickSound(SceneObject& control) {
-  const bool isTapped = control.Get<Toggle>() || control.Get<ToggleBase>() ||
+  const bool isTapped = control.Get<Toggle>() || control.Get<ToggleBase>() || control.Get<Dropdown>() ||
                         (control.Get<Button>() && !control.Get<HoldButton>());
   if (!isTapped || control.Get<SoundEventUI>()) return;
   SoundEventUI& click = control.Add<SoundEventUI>();

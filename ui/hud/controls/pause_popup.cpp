@@ -13,6 +13,7 @@
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/scene/race.h"
 #include "race/session/scoring/race_stats.h"
+#include "sound/sound_event.h"
 #include "sound/sound_manager.h"
 #include "ui/framework/popups/restart_request.h"
 #include "ui/framework/screens/screen_controller.h"
@@ -35,7 +36,9 @@ void PausePopup::OnDisabled() {
 
 void PausePopup::OnFrame() {
   if (!HUDScreen::Instance()->AcceptInput() || !ScreenController::Instance().IsTop<HUDScreen>()) return;
-  if (Input::WentDown(Key::Enter)) view->backgroundView->continueBtn->Click();
+  if (!Input::WentDown(Key::Enter)) return;
+  SoundEvent("ui_click_default").Play();
+  view->backgroundView->continueBtn->Click();
 }
 
 void PausePopup::Init() {

@@ -12,6 +12,7 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
+#include "sound/sound_event.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/screens/screen_controller.h"
 #include "ui/hud/controls/touch_buttons.h"
@@ -128,7 +129,10 @@ void HUDPauseButton::UpdateCanvas() {
 // A message above the race, say that it can't be started again, gets the key first.
 void HUDPauseButton::OnBackKey() const {
   const ScreenController& screens = ScreenController::Instance();
-  screens.IsTop<HUDScreen>() ? TogglePause() : screens.Top()->HandleBackPressed({});
+  if (!screens.IsTop<HUDScreen>()) return screens.Top()->HandleBackPressed({});
+  const bool wasPaused = HUDScreen::IsPause();
+  TogglePause();
+  if (wasPaused && !HUDScreen::IsPause()) SoundEvent("ui_back").Play();  // like the popup's close button
 }
 
 // Resuming shows the driving controls, so there is no pause after the finish. A pause whose race is about to start again

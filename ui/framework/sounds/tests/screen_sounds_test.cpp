@@ -1,10 +1,13 @@
 #include "ui/framework/sounds/screen_sounds.h"
 
 #include "platform/controls/button.h"
+#include "platform/controls/dropdown.h"
+#include "platform/input/input.h"
 #include "sound/components/sound_event_mono.h"
 #include "sound/tests/sound_fixture.h"
 #include "ui/examples/sheet.h"
 #include "ui/framework/lists/toggles.h"
+#include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
@@ -34,6 +37,21 @@ TEST_F(WorldTest, AFullScreenIsHeardWhenItOpens) {
   EXPECT_TRUE(FramesUntil([] { return Heard("ui_transition_default").has_value(); }, 2));
 }
 
+TEST_F(WorldTest, TheBackKeySoundsLikeTheButtonThatDoesTheSame) {
+  StartMidGame();
+  const auto press = [this] {
+    Frames(50);  // until the last sound is over
+    Input::PushKey(Key::Back, true);
+    Input::PushKey(Key::Back, false);
+    Frames(2);
+    return std::pair(Heard("ui_click_default").has_value(), Heard("ui_back").has_value());
+  };
+  EXPECT_EQ(press(), std::pair(true, false));  // asks whether to quit
+  EXPECT_EQ(press(), std::pair(false, true));
+  WaitPopupScreen::Open(false);
+  EXPECT_EQ(press(), std::pair(false, false));
+}
+
 TEST_F(SoundTest, AButtonThatWasMadeAfterItsScreenClicksToo) {
   SceneObject& cell = SceneObject::Create("Cell");
   cell.Add<Button>();
@@ -45,14 +63,18 @@ TEST_F(SoundTest, AButtonThatWasMadeAfterItsScreenClicksToo) {
   EXPECT_TRUE(Heard("ui_click_default"));
 }
 
-TEST_F(SoundTest, TabsClickLikeButtons) {
-  SceneObject& tab = SceneObject::Create("Tab");
+TEST_F(SoundTest, TabsAndListsClickLikeButtons) {
+  SceneObject &tab = SceneObject::Create("Tab"), &list = SceneObject::Create("List");
   tab.Add<UICommonToggle>();
-  AddControlSounds(tab);
-  PointerEvent tap;
-  ASSERT_TRUE(tab.Get<SoundEventUI>());
-  tab.Get<SoundEventUI>()->OnPointerClick(tap);
-  EXPECT_TRUE(Heard("ui_click_default"));
+  list.Add<Dropdown>();
+  for (SceneObject* control : {&tab, &list}) {
+    AddControlSounds(*control);
+    PointerEvent tap;
+    ASSERT_TRUE(control->Get<SoundEventUI>());
+    control->Get<SoundEventUI>()->OnPointerClick(tap);
+    EXPECT_TRUE(Heard("ui_click_default"));
+    Frames(50);
+  }
 }
 
 }  // namespace

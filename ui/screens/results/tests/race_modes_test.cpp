@@ -18,6 +18,7 @@
 #include "schema/types/economy.h"
 #include "schema/types/events.h"
 #include "server/profile/owned_car.h"
+#include "sound/tests/sound_fixture.h"
 #include "testing/event_calendar.h"
 #include "ui/screens/campaign/tiers/campaign_main_screen.h"
 #include "ui/screens/events/list/events_list_item.h"
@@ -263,6 +264,8 @@ TEST_F(ClosedGame, ARaceCountsOnceItsResultIsShown) {
     const int races = Races();
     const int64_t money = Money();
     Await(kind.race());
+    Frames(1);
+    EXPECT_TRUE(Heard("game_win"));
     const int progress = BingoProgress();
     ASSERT_NO_FATAL_FAILURE(KillAndStartAgain());
     EXPECT_EQ(Races(), races + 1);
