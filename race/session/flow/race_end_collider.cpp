@@ -8,6 +8,7 @@
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/team_competition_manager.h"
+#include "race/session/scene/race.h"
 #include "race/track/road.h"
 #include "race/upward/looks/car_vfx_lifetime.h"
 
@@ -55,7 +56,8 @@ void RaceEndCollider::FinishForCar(CarController& car) {
 // Nobody has to wait for the last racer of a race cup.
 Routine RaceEndCollider::SpeedUpFinish() {
   co_await Seconds(0.5f);
-  if (!RaceEndUtils::CanSpeedUpFinish()) co_return;
+  // A party may be searching its next race by now, and has friends without racers in the line-up.
+  if (!Race::Instance() || !RaceEndUtils::CanSpeedUpFinish()) co_return;
   for (const auto& player : TeamCompetitionManager::Instance()->Players()) {
     const Participant& racer = *player->participant;
     if (!racer.isRaceEnded && racer.currentCarController) FinishForCar(*racer.currentCarController);

@@ -237,6 +237,18 @@ TEST_F(RaceFlow, ATeamHasWonAsSoonAsItCannotBeCaught) {
   EXPECT_EQ(*Profile::Client().stats->leagueWins, 1);
 }
 
+TEST_F(RaceFlow, APartyCanSearchItsNextRaceWhileTheLastCarsFinish) {
+  Start("race_cup_MP");
+  RunUntil(1);
+  TeamCompetitionManager& lineUp = *TeamCompetitionManager::Instance();
+  CrossTheLine(*lineUp.GetTeam(2)[0]->participant), Frames(2);
+  DestroyNow(Ref<Component>(Race::Instance()));
+  lineUp.ClearTeams();
+  lineUp.AddPlayerForMatchingScreen("A friend", Profile::defaultCarBaseId, 0, nullptr, 0, 0);
+  Frames(60);
+  EXPECT_EQ(lineUp.Players().size(), 1u);
+}
+
 TEST_F(RaceFlow, AbandoningARaceReachesNoGoal) {
   using enum schema::TRaceGoalType;
   Start("finish_top");
