@@ -31,6 +31,7 @@
 #include "platform/sound/sound_data.h"
 #include "race/net/session/u_network_time.h"
 #include "race/session/definitions/race_list.h"
+#include "race/session/flow/race_result.h"
 #include "race/session/scene/race.h"
 #include "race/session/scene/race_starter.h"
 #include "race/session/scene/race_trial.h"
@@ -177,6 +178,7 @@ void Play(const Options& options) {
                                 : passed);
       if (frame > warmUp) mostDrawCalls = std::max(mostDrawCalls, Device::LastFrame().drawCalls);
     }
+    if (RaceResult::EndFinishedRace()) world.Frame();  // which saves and sends what it has brought
     const double seconds = std::chrono::duration<double>(Clock::now() - start).count();
     if (options.figures) {
       const Device::Figures& figures = Device::LastFrame();

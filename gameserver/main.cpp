@@ -25,8 +25,8 @@ constexpr std::string_view help = R"(The game server for one machine.
   --key FILE         of the certificate, in the same format
   --data FOLDER      for the players' accounts. While a file "maintenance" lies there, the server refuses every call:
                      nobody gets in, and games leave the garage for the start screen, which says why. An offline race
-                     that ends meanwhile counts afterwards, if its game is still open. A number in the file, the minutes
-                     that it is to take, only goes into the games' logs
+                     that ends meanwhile counts afterwards. A number in the file, the minutes that it is to take, only
+                     goes into the games' logs
   --content FOLDER   with the game's configuration, "content" when not given
   --stand-by         waits while another one listens on the port, and takes over when it ends
   --days-ahead DAYS  moves the server's clock

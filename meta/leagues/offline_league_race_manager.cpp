@@ -116,7 +116,6 @@ void OfflineLeagueRaceManager::RestartAsFakeLeague(const TStartLeagueRaceRespons
 
 void OfflineLeagueRaceManager::Launch(const std::string& raceId) {
   _raceId = raceId;
-  _lostReport.reset();
   if (Ref<TeamCompetitionManager> teams = TeamCompetitionManager::Instance()) teams->ClearTeams();
   LeagueManager& leagues = *LeagueManager::Instance();
   RaceEventPtr race = leagues.GetLeagueSlotManager().GetCurrentRaceEvent();
@@ -148,28 +147,24 @@ void OfflineLeagueRaceManager::CancelRace() {
 
 void OfflineLeagueRaceManager::EndRace() {
   constexpr int playersInRace = 8;
-  std::shared_ptr<const schema::TOfflineLeagueEndRaceRequest> report = std::exchange(_lostReport, {});
-  if (!report) {
-    if (_raceId.empty()) return LogError("cannot end offline league race. incorrect id");
-    if (!Race::Instance()) return;  // left before its end
-    const RaceEndUtils::RaceResult result = RaceEndUtils::GetPlayerRaceResult(PlayerContext::Player());
-    if (!result.isDefined) return;
-    report = std::make_shared<schema::TOfflineLeagueEndRaceRequest>(schema::TOfflineLeagueEndRaceRequest{
-        .raceId = std::exchange(_raceId, {}),
-        .averageWinnersRating = LeagueManager::Cups(),
-        .averageLosersRating = LeagueManager::Cups(),
-        .positionInTeam = result.position,
-        .winnerTeam = result.isWinner,
-        .mvp = result.isMvp,
-        .totalPlayers = playersInRace,
-        .score = result.score,
-        .tasksResult = server::GetOwnTasksResult()});  // the next scene forgets them
-  }
-  server::OfflineLeagueRaceEnd(*report).OnError(this, [this, report](const std::exception& error) {
-    if (MayStillCount(error)) _lostReport = report;
-    LogError("Offline race finish failed!");
-    if (const schema::TRpcException* refusal = RefusalOf(error)) LogError("{0}", *refusal->errorMessage);
-  });
+  if (_raceId.empty()) return LogError("cannot end offline league race. incorrect id");
+  if (!Race::Instance()) return;  // left before its end
+  const RaceEndUtils::RaceResult result = RaceEndUtils::GetPlayerRaceResult(PlayerContext::Player());
+  if (!result.isDefined) return;
+  ReportRace(server::OfflineLeagueRaceEnd,
+             {.raceId = std::exchange(_raceId, {}),
+              .averageWinnersRating = LeagueManager::Cups(),
+              .averageLosersRating = LeagueManager::Cups(),
+              .positionInTeam = result.position,
+              .winnerTeam = result.isWinner,
+              .mvp = result.isMvp,
+              .totalPlayers = playersInRace,
+              .score = result.score},
+             this, [] {})
+      .OnError(this, [](const std::exception& error) {
+        LogError("Offline race finish failed!");
+        if (const schema::TRpcException* refusal = RefusalOf(error)) LogError("{0}", *refusal->errorMessage);
+      });
 }
 
 }  // namespace zr

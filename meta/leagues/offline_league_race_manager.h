@@ -8,7 +8,6 @@
 #include "race/upward/modes/tutorial_league_races.h"
 
 namespace zr::schema {
-struct TOfflineLeagueEndRaceRequest;
 struct TStartLeagueRaceResponse;
 }  // namespace zr::schema
 
@@ -31,10 +30,7 @@ class OfflineLeagueRaceManager : public Living, public TutorialLeagueRaces {
   // Without an id it asks the server for one and ends the online search.
   void StartRaceEx(const std::string& raceId);
   void CancelRace();  // stops a start that is still waiting
-  void EndRace();     // reports the result, or sends a lost report again
-
-  // The last report got no answer. It may be sent again, because the server takes each race only once.
-  bool IsReportLost() const { return _lostReport != nullptr; }
+  void EndRace();     // reports the result
 
  private:
   static Routine StartTutorialRace(Ref<OfflineLeagueRaceManager> self);
@@ -47,7 +43,6 @@ class OfflineLeagueRaceManager : public Living, public TutorialLeagueRaces {
   Routine _startingRace;
   bool _isAskingForRace = false;  // for one that replaces a search; ends when the player cancels
   bool _isStartingFakeLeague = false;
-  std::shared_ptr<const schema::TOfflineLeagueEndRaceRequest> _lostReport;
 };
 
 }  // namespace zr

@@ -48,6 +48,11 @@ std::string FailureReason(const std::exception& error) {
   return refusal ? *refusal->errorMessage : error.what();
 }
 
+bool MayStillCount(const std::exception& error) {
+  const schema::TRpcException* refusal = RefusalOf(error);
+  return !refusal || refusal->errorCode == schema::TRpcErrorCode::MAINTENANCE;
+}
+
 std::string RefusalDetails(const std::exception& error) {
   const schema::TRpcException* refusal = RefusalOf(error);
   if (!refusal) return {};

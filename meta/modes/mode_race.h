@@ -14,6 +14,9 @@
 // runs the race locally, reports it when it is over, and shows the result only once the server has answered.
 namespace zr {
 
+namespace schema {
+struct ServerProfile;
+}
 struct RaceEvent;
 
 bool AreCheatsAllowed();  // not in the game that players get, which talks to the production server
@@ -32,6 +35,17 @@ void TellIfRaceHasEnded(schema::TGameEventStartRaceState refusal);
 // second is all that the server said, on several lines, and empty when it said nothing.
 std::string FailureReason(const std::exception& error);
 std::string RefusalDetails(const std::exception& error);
+
+// Whether the game server may still carry out a call that has failed: it got no answer, or the server was being looked after.
+bool MayStillCount(const std::exception& error);
+
+// Null when the reply carries none.
+inline std::shared_ptr<schema::ServerProfile> ServerHalfOf(const auto& reply) {
+  if constexpr (requires { reply.serverProfile; })
+    return reply.serverProfile;
+  else
+    return reply.partialServerProfile;  // the facade has made it a whole one
+}
 
 // Runs a callback that was kept for one use.
 inline void InvokeOnce(std::function<void()>& callback) {

@@ -3,6 +3,7 @@
 #include "meta/campaign/campaign_manager.h"
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/events/game_events_manager.h"
+#include "meta/modes/unanswered_reports.h"
 #include "race/session/flow/race_end_controller.h"
 #include "schema/types/campaign.h"
 #include "schema/types/events.h"
@@ -26,6 +27,7 @@ void ModeRaceFacts::Init() {
   SingletonDontdestroy::Init();
   Upward<RaceSprings>::Offer(this);
   Upward<CampaignHiddenObject>::Offer(this);
+  UnansweredReports::Current();  // those of earlier runs wait for the first synchronisation
 }
 
 RaceSprings::Choice ModeRaceFacts::CurrentSpring() const {

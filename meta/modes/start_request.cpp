@@ -2,7 +2,6 @@
 
 #include "foundation/upward/current_race.h"
 #include "foundation/upward/game_server_link.h"
-#include "meta/modes/race_report.h"
 #include "platform/core/world_state.h"
 #include "platform/scene/world.h"
 #include "schema/types/sync.h"
@@ -16,28 +15,19 @@ StartRequest& StartRequest::Current() { return WorldState<StartRequest>(); }
 StartRequest::StartRequest() {
   GameServerLink::onSyncSuccess.Add(this, [this] {
     if (!_isWithdrawing) Withdraw();
-    if (_dueReport) std::exchange(_dueReport, {})([](bool) {});
   });
   World::Current().onActiveSceneChanged.Add(this, [this](Scene&) { GiveUp(); });
-}
-
-// Whoever waits for a race in the garage may wait for the connection, too. A paused race goes on without it.
-bool StartRequest::CanAskAgain() {
-  if (IsAwaited()) return false;
-  const bool isConnected = NetworkServiceManager::Instance()->IsClientConnected();
-  if (!isConnected) _state = State::Lost;
-  return isConnected;
 }
 
 void StartRequest::ReportFirst(std::function<void()> start) {
   _state = State::Awaited;
   _endCall = [this](const std::exception&) { _state = State::Lost; };
   const auto hideWaitPopup = ShowWaitPopupIfSlow();
-  std::exchange(_dueReport, {})([=, this, number = ++_number](bool isSettled) {
+  UnansweredReports::Current().Send([=, this, number = ++_number](bool areSettled) {
     hideWaitPopup();
     if (!IsAwaited() || number != _number) return;
-    _state = isSettled ? State::None : State::Lost;
-    if (isSettled) start();
+    _state = areSettled ? State::None : State::Lost;
+    if (areSettled) start();
   });
 }
 

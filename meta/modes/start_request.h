@@ -6,9 +6,12 @@
 #include <string>
 
 #include "foundation/time/late_callback.h"
+#include "meta/modes/mode_race.h"
+#include "meta/modes/unanswered_reports.h"
 #include "platform/core/life.h"
 #include "platform/core/log.h"
 #include "schema/types/matchmaking.h"
+#include "server/facade/network_service_manager.h"
 #include "server/facade/server_call.h"
 #include "server/profile/server_half.h"
 
@@ -28,7 +31,7 @@ class StartRequest : public Living {
   template <class Send, class Handler>
   void Ask(const Living* owner, const std::string& raceId, const Send& send, Handler onReply) {
     if (IsAwaited()) return;  // a second request would take the tickets twice
-    if (_dueReport)
+    if (UnansweredReports::Current().AreDue())
       return ReportFirst(LateCallback<>(owner, [=, this] { Ask(owner, raceId, send, onReply); }));
     Begin(raceId);
     const auto call = send();
@@ -49,7 +52,12 @@ class StartRequest : public Living {
   template <class Send>
   void AskAgain(const Living* owner, const std::string& raceId, const std::string& label, const Send& send,
                 std::function<void()> onGranted) {
-    if (!CanAskAgain()) return;
+    if (IsAwaited()) return;
+    // Whoever waits for a race in the garage may wait for the connection, too. A paused race goes on without it.
+    if (!NetworkServiceManager::Instance()->IsClientConnected()) {
+      _state = State::Lost;
+      return;
+    }
     Ask(owner, raceId, send, [this, label, onGranted = std::move(onGranted)](const auto& reply) {
       if (!IsGranted()) return LogError("{0}: {1}", label, OutcomeOf(reply));
       if (const auto half = ServerHalfOf(reply)) SetServerHalf(half);
@@ -66,12 +74,6 @@ class StartRequest : public Living {
   // after this.
   void Withdraw();
 
-  // Sends the report of a race again, and tells whether it is settled.
-  using Report = std::function<void(std::function<void(bool isSettled)> onEnd)>;
-  // For one that got no answer. It goes out once the connection is back, and no race starts before it is settled, because
-  // the server knows only the last one.
-  void KeepReport(Report report) { _dueReport = std::move(report); }
-
  private:
   enum class State { None, Awaited, Granted, Refused, Lost };
 
@@ -81,14 +83,8 @@ class StartRequest : public Living {
     else
       return *reply.state;
   }
-  static std::shared_ptr<schema::ServerProfile> ServerHalfOf(const auto& reply) {
-    if constexpr (requires { reply.serverProfile; })
-      return reply.serverProfile;
-    else
-      return reply.partialServerProfile;  // the facade has made it a whole one
-  }
 
-  bool CanAskAgain();
+  // The server knows only the last race, so the report of one that got no answer has to be settled before the next starts.
   void ReportFirst(std::function<void()> start);
   void Begin(const std::string& raceId);
   void Lose();
@@ -102,7 +98,6 @@ class StartRequest : public Living {
   std::optional<schema::TTimeoutOfflineStartRaceRequest> _startInVain;
   int _withdrawals = 0;  // the last one alone counts
   bool _isWithdrawing = false;
-  Report _dueReport;
 };
 
 }  // namespace zr

@@ -366,8 +366,6 @@ void NetworkGame::LeaveWithoutRace(const std::string& reason) {
 
 void NetworkGame::LookForLostRace() {
   if (!_hasLostRace || Race::Instance()) return;
-  LeagueManager& leagues = *LeagueManager::Instance();
-  if (leagues.OfflineRaces().IsReportLost()) leagues.EndOfflineRace();
   InboxManager::Utils::GetOnlineRaceReward().OnResult(this, [this](const schema::TUnreadMailResponse& reply) {
     // Those of earlier races may still be unread. This one's comes as new mail when the others have finished.
     if (reply.mails.empty() || reply.mails->back()->createdAt < _earliestLostReport ||

@@ -188,7 +188,7 @@ void EndChampionshipRace(Player& player, const schema::TChampionshipEventEndRace
                          schema::TChampionshipEventEndRaceResponse& reply) {
   if (!(request.raceResult > 0 && request.raceResult < longestRaceSeconds))
     throw Refusal("No race takes this time");
-  CheckRaceTime(player, request.raceResult);
+  CheckRaceTime(player, *player.ledger.openRace, request.raceResult);
   const EventRun& run = EndRaceOfEvent(player, request, reply);
   if (!PrefabOf(player, run)->championship) throw Refusal("This event is no championship");
   Leaderboards& boards = player.call.leaderboards;
@@ -220,22 +220,23 @@ std::string MailChampionshipReward(Player& player, const EventRun& run, const TG
     Answer<TRpcMethod::game_event_start_race, StartEventRace<schema::TGameEventStartRaceRequest, false>>(),
     Answer<TRpcMethod::championship_event_start_race,
            StartEventRace<schema::TChampionshipEventStartRaceRequest, true>>(),
-    Answer<TRpcMethod::game_event_end_race, EndEventRace>(),
-    Answer<TRpcMethod::championship_event_end_race, EndChampionshipRace>(),
+    AnswerReport<TRpcMethod::game_event_end_race, RaceKind::GameEvent, EndEventRace>(),
+    AnswerReport<TRpcMethod::championship_event_end_race, RaceKind::GameEvent, EndChampionshipRace>(),
 };
 
 }  // namespace
 
 // A run that has ended is settled, and forgotten once no reward waits. One whose race may still be under way waits
-// another day.
+// another day, and one without a standing waits for its race's report, which may come days later.
 void RenewGameEvents(Player& player) {
   std::erase_if(player.ledger.events.Edit(), [&](const std::shared_ptr<EventRun>& run) {
     auto event = PrefabOf(player, *run);
     if (!event) return true;
     if (!run->rewardMailId.empty()) return !IsRewardWaiting(player, *run);
     if (event->resetGoalLimitsEveryDay) run->rewardsByGoal.Clear();
-    bool isRacing = IsRaceOpen(player, RaceKind::GameEvent, run->id) &&
-                    player.timestamp - player.ledger.openRace->startedAt < longestRaceSeconds;
+    bool isRacing =
+        IsRaceOpen(player, RaceKind::GameEvent, run->id) &&
+        (!event->championship || player.timestamp - player.ledger.openRace->startedAt < longestRaceSeconds);
     if (run->endsAt == 0 || run->endsAt > player.timestamp || isRacing) return false;
     run->rewardMailId = MailChampionshipReward(player, *run, *event);
     return run->rewardMailId.empty();

@@ -147,6 +147,9 @@ void MailRaceReward(Player& player, const schema::TOfflineLeagueEndRaceRequest& 
 
 void EndOfflineRace(Player& player, const schema::TOfflineLeagueEndRaceRequest& result) {
   if (result.positionInTeam < 1 || result.positionInTeam > leagueRacers) throw Refusal("No such place");
+  // Accounts of older servers have it where the other races are.
+  if (player.ledger.openRace->id == result.raceId)
+    player.ledger.leagueRace = std::exchange(player.ledger.openRace, {});
   bool isTutorial = IsRaceOpen(player, RaceKind::TutorialLeague, result.raceId);
   CloseRace(player, isTutorial ? RaceKind::TutorialLeague : RaceKind::League, result.raceId,
             *result.tasksResult);
@@ -206,7 +209,7 @@ schema::TGetTrophyRoadRewardResult GetTrophyRoadReward(Player& player,
     Answer<TRpcMethod::league_status, GetLeagueStatus>(),
     Answer<TRpcMethod::get_track, GetTrack>(),
     Answer<TRpcMethod::start_league_race, StartLeagueRace>(),
-    Answer<TRpcMethod::offline_end_race, EndOfflineRace>(),
+    AnswerReport<TRpcMethod::offline_end_race, RaceKind::League, EndOfflineRace>(),
     Answer<TRpcMethod::pick_up_league_daily_reward, PickUpDailyReward>(),
     Answer<TRpcMethod::restore_lost_trophies, RestoreLostTrophies>(),
     Answer<TRpcMethod::get_trophy_road_reward, GetTrophyRoadReward>(),
@@ -229,10 +232,10 @@ std::string LeagueTrackOf(const Player& player, int slotNumber) {
 
 // The player may have left this race and opened another one since, which stays open.
 void BookOnlineLeagueRace(Player& player, const schema::TOfflineLeagueEndRaceRequest& result) {
-  auto otherRace = player.ledger.openRace;
+  auto otherRace = player.ledger.leagueRace;
   if (OpenRace(player, RaceKind::League, result.raceId, {}, schema::CarBaseId::None, 0))
     EndOfflineRace(player, result);
-  player.ledger.openRace = otherRace;
+  player.ledger.leagueRace = otherRace;
 }
 
 const schema::League& LeagueOf(const Player& player) {

@@ -29,9 +29,9 @@ int RankOf(Player& player, schema::CarModel model) {
   return ToInt(At(ranks, std::min(*upgrades.level, int(ranks.size())) - 1));
 }
 
-// Since the open race's start. Both moments are cut to whole seconds, so it may be one more.
-double MostSecondsPassed(const Player& player) {
-  const int32_t passed = player.timestamp - player.ledger.openRace->startedAt;
+// Since the race's start. Both moments are cut to whole seconds, so it may be one more.
+double MostSecondsPassed(const Player& player, const schema::OpenRace& race) {
+  const int32_t passed = player.timestamp - race.startedAt;
   return passed < 0 ? std::numeric_limits<double>::infinity() : passed + 1;  // the clock was put back
 }
 
@@ -53,40 +53,46 @@ void WithdrawStart(Player& player, const schema::TTimeoutOfflineStartRaceRequest
 
 }  // namespace
 
+schema::Field<std::shared_ptr<schema::OpenRace>>& RaceRecord(Player& player, RaceKind kind) {
+  const bool isLeague = kind == RaceKind::League || kind == RaceKind::TutorialLeague;
+  return isLeague ? player.ledger.leagueRace : player.ledger.openRace;
+}
+
 bool OpenRace(Player& player, RaceKind kind, const std::string& id, const std::string& track,
               schema::CarBaseId car, int tickets) {
   if (!Charge(player, {Amount(schema::TCashType::Ticket, tickets)})) return false;
-  player.ledger.openRace =
-      schema::OpenRace{.kind = int32_t(kind),
-                       .id = id,
-                       .car = car,
-                       .startedAt = player.timestamp,
-                       .track = track,
-                       .tickets = tickets,
-                       .earlierStart = IsRaceOpen(player, kind, id) ? *player.ledger.openRace->startedAt : 0};
+  auto& record = RaceRecord(player, kind);
+  record = schema::OpenRace{.kind = int32_t(kind),
+                            .id = id,
+                            .car = car,
+                            .startedAt = player.timestamp,
+                            .track = track,
+                            .tickets = tickets,
+                            .earlierStart = IsRaceOpen(player, kind, id) ? *record->startedAt : 0};
   return true;
 }
 
 // Developers' races are simulated faster than the server's clock goes.
-void CheckRaceTime(const Player& player, double seconds) {
+void CheckRaceTime(const Player& player, const schema::OpenRace& race, double seconds) {
   if (player.call.services.isForDevelopers) return;
-  const auto shortest =
-      FindRecord(player.rules.shortestRaces, &schema::ShortestRace::track, player.ledger.openRace->track);
-  if ((shortest && seconds < shortest->seconds) || seconds > MostSecondsPassed(player))
+  const auto shortest = FindRecord(player.rules.shortestRaces, &schema::ShortestRace::track, race.track);
+  if ((shortest && seconds < shortest->seconds) || seconds > MostSecondsPassed(player, race))
     throw Refusal("The race can't have taken this time");
 }
 
-bool IsRaceOpen(const Player& player, RaceKind kind, const std::string& id) {
-  return player.ledger.openRace->kind == int32_t(kind) && player.ledger.openRace->id == id;
+bool IsRaceOpen(Player& player, RaceKind kind, const std::string& id) {
+  const schema::OpenRace& race = *RaceRecord(player, kind);
+  return race.kind == int32_t(kind) && race.id == id;
 }
 
 schema::CarBaseId CloseRace(Player& player, RaceKind kind, const std::string& id,
                             const schema::TRaceTasksResult& counters) {
   using enum schema::TDailyTaskType;
   if (!IsRaceOpen(player, kind, id)) throw Refusal("This race was not started");
-  CheckRaceTime(player, MostSecondsPassed(player));
-  schema::CarBaseId car = player.ledger.openRace->car;
-  player.ledger.openRace.Clear();
+  auto& record = RaceRecord(player, kind);
+  CheckRaceTime(player, *record, MostSecondsPassed(player, *record));
+  schema::CarBaseId car = record->car;
+  record = schema::OpenRace{.report = record->report};
   player.ledger.raceAdReward.Clear();
   player.Server().completedRaces.Edit()++;
   player.Server().totalCompletedRaces.Edit()++;

@@ -3,15 +3,18 @@
 #include <optional>
 #include <string>
 
+#include "gameserver/core/handlers.h"
 #include "gameserver/core/player.h"
 #include "gameserver/goods/wallet.h"
+#include "gameserver/store/accounts.h"
 #include "schema/enumerations/common.h"
 #include "schema/types/events.h"
 #include "schema/types/leagues.h"
 #include "schema/types/tasks.h"
 #include "server/rules/car_limitation.h"
 
-// What all kinds of races share. A player has one open race: a start replaces it, and only its end is believed, once.
+// What all kinds of races share. A player has one open race: a start replaces it, and only its end is believed, once. An
+// offline league race is open beside it, since their reports may come late.
 
 namespace zr {
 
@@ -26,15 +29,34 @@ constexpr double longestRaceSeconds = 3600;  // after which nobody is taken to b
 // Takes the tickets and opens the race. False when the player lacks them. A race without a track may end at any time.
 [[nodiscard]] bool OpenRace(Player& player, RaceKind kind, const std::string& id, const std::string& track,
                             schema::CarBaseId car, int tickets);
-bool IsRaceOpen(const Player& player, RaceKind kind, const std::string& id);
+bool IsRaceOpen(Player& player, RaceKind kind, const std::string& id);
 // Closes the open race, counts it for the tasks and gives what every race earns. Returns the car that it was started
 // with. Throws a Refusal when another race is open, or none, or when nobody can have driven it yet. The report may come
 // as late as it likes.
 schema::CarBaseId CloseRace(Player& player, RaceKind kind, const std::string& id,
                             const schema::TRaceTasksResult& counters);
 
-// Throws a Refusal when the open race can't have taken this time, either on its track or since its start.
-void CheckRaceTime(const Player& player, double seconds);
+// Throws a Refusal when the race can't have taken this time, either on its track or since its start.
+void CheckRaceTime(const Player& player, const schema::OpenRace& race, double seconds);
+
+// Holds the open race of this kind, or one of another that shares the record.
+schema::Field<std::shared_ptr<schema::OpenRace>>& RaceRecord(Player& player, RaceKind kind);
+
+// For a call that reports the end of a race. When its answer gets lost it comes again, maybe days later from a game that was
+// started anew. It counts once, and is answered as good each time.
+template <RaceKind kind, auto end, class Request, class Reply>
+auto TakeReport(Player& player, const Request& request, Reply& reply) {
+  const schema::Bytes report = ToBytes(Sha256(schema::Encode(request)));
+  schema::OpenRace& race = RaceRecord(player, kind).Edit();
+  if (race.report == report) return decltype(detail::InvokeAnswer<end>(player, request, reply))();
+  race.report = report;
+  return detail::InvokeAnswer<end>(player, request, reply);
+}
+template <schema::TRpcMethod method, RaceKind kind, auto end>
+bool AnswerReport() {
+  using Records = schema::RecordsOf<method>;
+  return Answer<method, TakeReport<kind, end, typename Records::Request, typename Records::Response>>();
+}
 
 // What a video after this race will add. By default that is the configuration's reward for event races.
 void OfferRaceAd(Player& player, const std::string& raceId, std::optional<Items> rewards = {},

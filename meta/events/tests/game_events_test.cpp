@@ -2,6 +2,7 @@
 #include "meta/events/game_event_filters.h"
 #include "meta/events/game_events_manager.h"
 #include "meta/events/rewards_list.h"
+#include "meta/modes/race_report.h"
 #include "meta/modes/tests/progression_test.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "platform/canvas/text/label.h"
@@ -76,8 +77,8 @@ TEST_F(GameEventTest, TellsThatARaceNoLongerCounts) {
   AwaitServer();
   EXPECT_FALSE(isTold());
 
-  for (const char* noise : {"request failed", "call failed", "Invalid request"}) log.Allow(noise);
-  Events().EndEventRace({});  // of a race that the server has closed
+  for (const char* noise : {"call failed", "Invalid request"}) log.Allow(noise);
+  ReportRace(server::EventRaceEnd, {.eventId = "one that has ended"}, &Events(), [] {});
   EXPECT_TRUE(FramesUntil(isTold));
 }
 

@@ -6,7 +6,9 @@
 #include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/tutorial_state.h"
 #include "platform/core/log.h"
+#include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/player_context.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/scene/race.h"
 #include "race/upward/modes/campaign_races.h"
@@ -155,6 +157,16 @@ void RaceResult::ShowResult() {
     OpenResult(*screen);
   else
     LoadingSceneManager::StartLoading(SceneName::Garage_new);
+}
+
+bool RaceResult::EndFinishedRace() {
+  const Ref<RaceEndController> race = RaceEndController::Instance();
+  if (!race || UNetwork::IsConnected() || RaceEndController::IsIntroRace() ||
+      !PlayerContext::Player().isRaceEnded)
+    return false;
+  race->MakeAllFinish();  // a team's result hangs on all places
+  race->EndRace(PlayerContext::Player(), RaceEndType::ReachFinish);
+  return true;
 }
 
 void RaceResult::SendEndTutorialRaceRequest() {

@@ -15,6 +15,10 @@ struct RaceResult {
   static void EndRaceInstantWin();
   static void ShowResult();
 
+  // For a player who leaves the game behind the finish line: his result counts as things stand, without the finishing
+  // sequence. False when there is none.
+  static bool EndFinishedRace();
+
   static void SendEndTutorialRaceRequest();  // reports the tutorial's first league race
   static void ClearRelatedSteps();           // so that this race can be played again
   static bool NetIsDisconnected();           // shows the disconnect window when it is

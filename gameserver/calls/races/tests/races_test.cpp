@@ -257,7 +257,7 @@ TEST_F(RacesTest, TheShippedCampaignLeadsFromTheFirstRaceToTheLast) {
 TEST_F(RacesTest, ALeagueRaceBringsTrophiesAndItsBoxByMail) {
   player->Refused<TRpcMethod::offline_end_race>({.raceId = "invented", .positionInTeam = 1}, "failed");
   player->Refused<TRpcMethod::get_trophy_road_reward>({.trophyRoadMilestone = 30}, "not_enough_trophies");
-  player->Refused<TRpcMethod::offline_end_race>(RaceLeague(1), "failed");
+  RaceLeague(1);
   auto status = player->Do<TRpcMethod::league_status>();
   EXPECT_EQ(status.trophies, 30);
   EXPECT_EQ(status.standings[0]->name, *player->half.name);
@@ -508,6 +508,18 @@ TEST_F(RacesTest, ARaceIsPaidOnceItCanHaveBeenDrivenHoweverLateItIsReported) {
                                                              "failed");
   player->Do<TRpcMethod::championship_event_end_race>({.eventId = cup, .raceResult = 66});
 
+  const auto events = player->Do<TRpcMethod::get_events_state>().activeAndUpcomingEvents;
+  const auto isSprint = [](const auto& event) { return event->prefab->id == "city_sprint"; };
+  const std::string sprint = (*std::ranges::find_if(*events, isSprint))->id;
+  player->Do<TRpcMethod::game_event_start_race>({.eventId = sprint, .carId = firstCar});
+  PassDays(7);
+  const auto goals = player
+                         ->Do<TRpcMethod::game_event_end_race>(
+                             {.eventId = sprint, .raceGoalResults = Results({"sprint_top1"}, 1)})
+                         .raceGoalProgresses;
+  EXPECT_TRUE(std::ranges::any_of(*goals, [](const auto& goal) { return !goal->reward.empty(); }))
+      << "the event has ended meanwhile";
+
   // The same race for tickets pays a video, but not as a lesson, which is free.
   player->Do<TRpcMethod::daily_challenge_start_race>({.eventId = "daily_muscle_1", .carId = firstCar});
   Pass(std::chrono::seconds(70));
@@ -517,6 +529,35 @@ TEST_F(RacesTest, ARaceIsPaidOnceItCanHaveBeenDrivenHoweverLateItIsReported) {
   Pass(std::chrono::seconds(70));
   player->Do<TRpcMethod::daily_challenge_end_race>({.eventId = "daily_muscle_1"});
   player->Refused<TRpcMethod::claim_race_ad_rewards>({.raceId = "daily_muscle_1"}, "no_race_reward");
+}
+
+// The answers got lost, and each race is reported after the start of the other.
+TEST_F(RacesTest, AReportThatComesAgainAfterAnotherStartCountsOnce) {
+  const auto startLeagueRace = [&] { return *player->Do<TRpcMethod::start_league_race>().raceId; };
+  const auto startCampaignRace = [&] {
+    player->Do<TRpcMethod::campaign_start_race>({.raceId = "race_1_1", .carBaseId = firstCar});
+  };
+  const schema::TOfflineLeagueEndRaceRequest league{.raceId = startLeagueRace(), .positionInTeam = 1};
+  startCampaignRace();
+  for (int i = 0; i < 2; i++) player->Do<TRpcMethod::offline_end_race>(league);
+  startLeagueRace();
+  for (int i = 0; i < 2; i++) player->Do<TRpcMethod::campaign_end_race>(Finish("race_1_1", 1));
+  player->Sync();
+  EXPECT_EQ(player->half.completedRaces, 2);
+  EXPECT_EQ(player->Has(TCashType::LeagueTrophies), 30);
+
+  startCampaignRace();
+  player->Do<TRpcMethod::campaign_end_race>(Finish("race_1_1", 1));
+  EXPECT_EQ(player->half.completedRaces, 3) << "another race may end alike";
+}
+
+TEST_F(RacesTest, ALeagueRaceThatAnOlderServerStartedCounts) {
+  const std::string race = player->Do<TRpcMethod::start_league_race>().raceId;
+  Database database(folder.Path() / "accounts.sqlite");
+  auto ledger = schema::Decode<schema::Ledger>(database.Run("SELECT ledger FROM accounts").Bytes(0));
+  ledger.openRace = std::exchange(ledger.leagueRace, {});
+  database.Run("UPDATE accounts SET ledger = ?", schema::Encode(ledger));
+  player->Do<TRpcMethod::offline_end_race>({.raceId = race, .positionInTeam = 1});
 }
 
 TEST_F(RacesTest, AStartThatNobodyWaitsForAnyMoreIsTakenBackOnce) {

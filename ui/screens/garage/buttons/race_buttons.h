@@ -46,8 +46,9 @@ class CampaignButtonView : public MenuButtonView<CampaignButtonViewModel> {
   std::vector<std::string> _chapterBackgroundImages;  // names of the campaign's small backgrounds
 };
 
-class CampaignButtonWidget
-    : public BaseAutoInitWidget<CampaignButtonViewModel, CampaignButtonViewModelHelper, CampaignButtonView> {
+// A race may be counted while the garage is open.
+class CampaignButtonWidget : public BaseAutoUpdateWidget<CampaignButtonViewModel,
+                                                         CampaignButtonViewModelHelper, CampaignButtonView> {
  public:
   void Setup() override;
 };

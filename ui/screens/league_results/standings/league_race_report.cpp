@@ -3,6 +3,7 @@
 #include "meta/leagues/league_manager.h"
 #include "meta/mail/inbox_manager.h"
 #include "meta/modes/mode_race.h"
+#include "meta/modes/unanswered_reports.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "platform/core/log.h"
 #include "schema/types/leagues_calls.h"
@@ -27,8 +28,10 @@ void LeagueRaceReport::Cancel() {
 }
 
 void LeagueRaceReport::OnUpdateLeagueStatus(const schema::TLeagueStatusResponse&) {
-  LeagueManager& leagues = *LeagueManager::Instance();
-  if (leagues.OfflineRaces().IsReportLost()) return leagues.EndOfflineRace();
+  if (UnansweredReports& reports = UnansweredReports::Current(); reports.AreDue()) {
+    reports.Send();
+    return LeagueManager::Instance()->UpdateStatus();
+  }
   Cancel();
   if (showTutorialReward && TutorialProcessor::Utils::IsFirstLeagueRace()) {
     showTutorialReward();
