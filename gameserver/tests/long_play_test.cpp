@@ -96,9 +96,14 @@ class LongPlayTest : public ServerTest {
   void PlayLeague() {
     std::string race = Attempt<TRpcMethod::start_league_race>().value().raceId;
     int place = random.Range(1, 9);
-    for (int report = 0; report < 2; report++)
-      Claim<TRpcMethod::offline_end_race>(
-          race, {.raceId = race, .positionInTeam = place, .winnerTeam = place <= 4});
+    const schema::TOfflineLeagueEndRaceRequest report{
+        .raceId = race, .positionInTeam = place, .winnerTeam = place <= 4};
+    Claim<TRpcMethod::offline_end_race>(race, report);
+    player->Sync();
+    const int races = player->half.completedRaces;
+    Attempt<TRpcMethod::offline_end_race>(report);  // again, because the answer got lost
+    player->Sync();
+    EXPECT_EQ(player->half.completedRaces, races);
     Attempt<TRpcMethod::restore_lost_trophies>({.withVaziruru = place == 8});
     Claim<TRpcMethod::pick_up_league_daily_reward>(Day());
     int32_t milestone = Any(prefabs.trophyRoad)->trophy;
