@@ -20,6 +20,7 @@
 #include "schema/types/matchmaking.h"
 #include "schema/types/offers.h"
 #include "schema/types/progress_calls.h"
+#include "server/rules/car_limitation.h"
 #include "server/rules/currencies.h"
 
 namespace zr {
@@ -120,6 +121,42 @@ TEST_F(RacesTest, ACampaignRacePaysOnceAndThenAFewTimesADay) {
                                                    "no_tickets");
   Pass(std::chrono::minutes(10));
   player->Do<TRpcMethod::campaign_start_race>({.raceId = "race_1_2", .carBaseId = firstCar});
+}
+
+// In an hour, a new player either comes through two chapters, or tries whatever else is open after the first one. Each day
+// is somebody's first, and all of the events' turns fall on one of every third day.
+TEST_F(RacesTest, NoRouteComesMoreThanTwiceInAFirstHour) {
+  using RacesByRoute = std::map<std::string, Items>;
+  const auto expectVariety = [this](const RacesByRoute& routes) {
+    for (const auto& [route, races] : routes)
+      EXPECT_LE(races.size(), 2u) << ToDateText(FromUnixTimeStampSeconds(timestamp)) << ' ' << route << ": "
+                                  << zr::Join(races, ", ");
+  };
+  RacesByRoute twoChapters, open;
+  for (const auto& race : prefabs.campaignRacesPrefab) {
+    if (race->chapterId == "chapter_1") open[race->track].push_back(race->id);
+    if (race->tierId == "tier_1") twoChapters[race->track].push_back(race->id);
+  }
+  expectVariety(twoChapters);
+  const auto lesson = FindRecord(prefabs.gameEventPrefabs, &schema::TGameEventPrefab::id, "daily_muscle_1");
+  open[lesson->track].push_back(lesson->id);
+
+  for (int day = 0; day < 365; day += 3, Pass(std::chrono::days(3))) {
+    RacesByRoute today = open;
+    const auto add = [&](const auto& events) {
+      for (const auto& event : events) {
+        const auto rules = InternalCarLimitation::CreateLimitationsFromEventPrefab(*event->prefab, prefabs);
+        // The first car, and the truck from the lesson's vehicle box.
+        const bool isOpen = IsCarAllowed(rules, {.carClass = schema::CarClass::Muscle}) ||
+                            IsCarAllowed(rules, {.carClass = schema::CarClass::Truck});
+        if (isOpen && event->startsAtSeconds <= timestamp) today[event->prefab->track].push_back(event->id);
+      }
+    };
+    const auto state = player->Do<TRpcMethod::get_events_state>();
+    add(*state.activeAndUpcomingEvents);
+    add(*state.activeAndUpcomingChampionshipEvents);
+    expectVariety(today);
+  }
 }
 
 TEST_F(RacesTest, AVideoDoublesTheRewardOfABonusRace) {
