@@ -138,8 +138,9 @@ TEST_F(RacesTest, NoRouteComesMoreThanTwiceInAFirstHour) {
     if (race->tierId == "tier_1") twoChapters[race->track].push_back(race->id);
   }
   expectVariety(twoChapters);
-  const auto lesson = FindRecord(prefabs.gameEventPrefabs, &schema::TGameEventPrefab::id, "daily_muscle_1");
-  open[lesson->track].push_back(lesson->id);
+  // The daily challenge's lesson, and the race that a win in it opens.
+  for (const char* id : {"daily_muscle_1", "daily_muscle_2"})
+    open[FindRecord(prefabs.gameEventPrefabs, &schema::TGameEventPrefab::id, id)->track].push_back(id);
 
   for (int day = 0; day < 365; day += 3, Pass(std::chrono::days(3))) {
     RacesByRoute today = open;
