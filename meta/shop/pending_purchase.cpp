@@ -1,5 +1,6 @@
 #include "meta/shop/pending_purchase.h"
 
+#include "platform/canvas/quick_taps.h"
 #include "platform/core/world_state.h"
 
 namespace zr {
@@ -21,6 +22,7 @@ bool PendingPurchase::Exists() { return !WorldState<BoughtNow>().id.empty(); }
 bool PendingPurchase::IsOf(const std::string& id) { return !id.empty() && WorldState<BoughtNow>().id == id; }
 
 std::function<void()> PendingPurchase::Begin(const std::string& id) {
+  QuickTaps::End();  // they would pay again once the answer is there
   SetBoughtNow(id);
   return [id] {
     if (IsOf(id)) SetBoughtNow("");

@@ -1,11 +1,11 @@
 #include "platform/canvas/pointer.h"
 
 #include <map>
-#include <utility>
 
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/canvas_tree.h"
 #include "platform/canvas/graphic.h"
+#include "platform/canvas/quick_taps.h"
 #include "platform/controls/button.h"
 #include "platform/input/input.h"
 #include "platform/scene/frame.h"
@@ -25,7 +25,6 @@ struct Finger {
 };
 
 std::map<int, Finger> fingers;
-Ref<SceneObject> lastClick;  // what the last press aimed at
 Ref<SceneObject> selected;
 int dragThreshold = 10;
 
@@ -93,8 +92,6 @@ void Lift(Finger& finger, bool cancelled) {
 }
 
 void RunPointers(World&) {
-  // A window that closes and comes back asks something new.
-  if (lastClick && !lastClick->IsActiveInHierarchy()) lastClick = {};
   // Handlers may open a whole new interface: everything is looked up anew for each touch.
   for (const Touch& touch : std::vector<Touch>(Input::Touches())) {
     bool began = touch.phase == Touch::Phase::Began;
@@ -108,13 +105,12 @@ void RunPointers(World&) {
     finger.event.hit = hit ? Ref<SceneObject>(hit->Object()) : Ref<SceneObject>();
     if (began) {
       Press(finger);
-      // Whoever taps fast goes back several pages, but doesn't press what lay behind a window that his first tap closed.
-      const bool isOtherControl = finger.click != std::exchange(lastClick, finger.click);
-      if (isOtherControl && Input::IsLateSecondClick(touch)) finger.click = {};
+      if (!QuickTaps::MayClick(touch.position, finger.click)) finger.click = {};
     }
     Move(finger);
     if (touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled) {
       fingers.erase(touch.finger);
+      QuickTaps::Release(touch.position);
       Lift(finger, touch.phase == Touch::Phase::Cancelled);
     } else {
       fingers[touch.finger] = finger;
@@ -131,7 +127,7 @@ void RunPointers(World&) {
 
 void ForgetPointers(World&) {
   fingers.clear();
-  lastClick = selected = {};
+  selected = {};
   dragThreshold = 10;
 }
 

@@ -4,6 +4,7 @@
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/layout.h"
 #include "platform/canvas/painter.h"
+#include "platform/canvas/quick_taps.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "platform/controls/dropdown.h"
@@ -53,9 +54,13 @@ struct CanvasTest : testing::Test {
     Input::PushTouch(0, phase, at);
     world.Frame();
   }
-  void Tap(Vec2 at) {
+  void TapQuickly(Vec2 at) {
     Touch(Touch::Phase::Began, at);
     Touch(Touch::Phase::Ended, at);
+  }
+  void Tap(Vec2 at) {
+    world.Frame(0.5);
+    TapQuickly(at);
   }
 
   World world;
@@ -161,48 +166,44 @@ TEST_F(CanvasTest, GivesATouchToTheTopmostControlOfTheTopmostCanvas) {
   EXPECT_FALSE(Pointers::HitTest({400, 300}));
 }
 
-// The first tap has closed a window; a button that stays above all of them may be tapped as fast as one likes.
-TEST_F(CanvasTest, ASecondTapCountsOnlyOnTheSameControlOnceThePictureIsNew) {
-  const Vec2 place{400, 300};
+// A button that stays may be tapped as fast as one likes. Where it is gone or covered, or would now ask something else, the
+// rest of quick taps press nothing, however many they are.
+TEST_F(CanvasTest, QuickTapsPressOnlyWhatTheFirstHasAimedAt) {
+  constexpr Vec2 place{400, 300}, elsewhere{480, 300};
   auto& behind = MakeControl<Button>("Behind", Ref(Root()), {}, {200, 100});
-  auto& front = MakeControl<Button>("Front", Ref(Root()), {}, {200, 100});
+  auto& button = MakeControl<Button>("Button", Ref(Root()), {}, {200, 100});
+  auto& window = MakeControl<Button>("Window", Ref(Root()), {}, {200, 100});
   std::string clicked;
+  std::function<void()> act;
   behind.onClick.Add(&behind, [&] { clicked += 'b'; });
-  front.onClick.Add(&front, [&] { clicked += 'f'; });
-  for (const bool closes : {false, true}) {
-    Tap(place);
-    Input::DropEarlyPresses();
-    front.Object().SetActive(!closes);
-    world.Frame(0.1);
-    Tap(place);
-  }
-  EXPECT_EQ(clicked, "fff");
-  Tap(place);
-  EXPECT_EQ(clicked, "fffb") << "the third is meant for what it hits";
-  front.Object().SetActive(true);
-  Tap(place);
-  Input::DropEarlyPresses();
-  for (const bool isOpen : {false, true}) {
-    front.Object().SetActive(isOpen);
-    world.Frame(0.1);
-  }
-  Tap(place);
-  EXPECT_EQ(clicked, "fffbf") << "the window came back with another question";
-
-  clicked.clear();
+  window.onClick.Add(&window, [&] { clicked += 'w'; });
+  button.onClick.Add(&button, [&] {
+    clicked += '*';
+    if (act) act();
+  });
   const struct {
-    int framesBetween;
-    Vec2 place;
-  } meantForIt[] = {{5, place}, {1, place + Vec2{80, 0}}};
-  for (const auto& second : meantForIt) {
-    front.Object().SetActive(true);
+    const char* what;
+    std::function<void()> act;
+    const char* clicked;  // by three quick taps, another one beside them, and one after a pause
+  } cases[] = {
+      {"stays", {}, "*****"},
+      {"stays on a new page", &Input::DropEarlyPresses, "*****"},
+      {"opens a window", [&] { window.Object().SetActive(true); }, "*ww"},
+      {"closes its own", [&] { button.Object().SetActive(false); }, "*bb"},
+      {"would pay again", &QuickTaps::End, "***"},
+  };
+  for (const auto& with : cases) {
+    button.Object().SetActive(true);
+    window.Object().SetActive(false);
+    act = with.act;
+    clicked.clear();
     Tap(place);
-    Input::DropEarlyPresses();
-    front.Object().SetActive(false);
-    for (int i = 0; i < second.framesBetween; i++) world.Frame(0.1);
-    Tap(second.place);
+    TapQuickly(place);
+    TapQuickly(place + Vec2{3, 0});
+    TapQuickly(elsewhere);
+    Tap(place);
+    EXPECT_EQ(clicked, with.clicked) << "a button that " << with.what;
   }
-  EXPECT_EQ(clicked, "fbfb") << "after a pause, or elsewhere";
 }
 
 TEST_F(CanvasTest, TellsATapFromADragInAList) {

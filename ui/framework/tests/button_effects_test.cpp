@@ -70,6 +70,7 @@ TEST_F(ButtonEffects, ASwitchedOffButtonLetsTouchesThrough) {
     On<Button>(name).onClick.Add(sheet.Get(), [&clicked, name] { clicked += name; });
   Tap({640, 360});
   On<Button>("above").interactable = false;
+  Pass(0.5f);
   Tap({640, 360});
   EXPECT_EQ(clicked, "abovebelow");
 }

@@ -6,6 +6,7 @@
 #include "foundation/time/late_callback.h"
 #include "graphics/cameras/menu/camera_state.h"
 #include "meta/leagues/league_manager.h"
+#include "platform/canvas/quick_taps.h"
 #include "platform/drawing/camera.h"
 #include "schema/types/analytics.h"
 #include "schema/types/lootboxes_calls.h"
@@ -235,6 +236,7 @@ std::string LootboxSceneScreen::SpeedUpPriceText() const {
 
 void LootboxSceneScreen::OnButton() {
   constexpr float pause = 1;  // seconds in which a second tap does nothing
+  QuickTaps::End();           // afterwards the button would pay for the box that it has begun to unlock
   _isButtonPaused = true;
   _button->interactable = false;
   CoroutineStarter::InvokeAfterDelay(this, pause, [this] {

@@ -90,8 +90,12 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   EXPECT_LT(Profile::Gears(), gears);
   EXPECT_NE(rankShown(), rank);
 
-  Click("UpgradeScreenView.starUpBtn");
-  Pass(0.5f);
+  const Vec2 starUp = NamedControls::TapPoint("UpgradeScreenView.starUpBtn");
+  for (int click = 0; click < 2; click++) {  // the second one doesn't close the window again
+    Tap(starUp);
+    Pass(0.2f);
+  }
+  Pass(0.3f);
   Click("StarUpPopupView.buttonUpgrade");
   Await<UpgradeScreen>();
   EXPECT_EQ(owned()->Stars(), stars + 1);

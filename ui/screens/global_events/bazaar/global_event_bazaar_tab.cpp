@@ -8,6 +8,7 @@
 #include "meta/global_events/bazaar/global_event_bazaar.h"
 #include "meta/global_events/engine/global_event_manager.h"
 #include "meta/global_events/engine/global_events.h"
+#include "platform/canvas/quick_taps.h"
 #include "platform/core/log.h"
 #include "schema/enumerations/global_events.h"
 #include "schema/types/global_events_calls.h"
@@ -111,6 +112,7 @@ void UIGlobalEventBazaar::OnViewCar(const OfferPtr& offer) {
 
 void UIGlobalEventBazaar::Buy(const OfferPtr& offer, std::function<void()> onBought) {
   if (std::exchange(_isBuying, true)) return;
+  QuickTaps::End();
   server::GEBuy({.item = offer->id, .event = offer->event})
       .OnResult(this,
                 [offer, onBought](const schema::TGEBuyResponse& reply) {

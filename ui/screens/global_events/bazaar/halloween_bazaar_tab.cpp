@@ -5,6 +5,7 @@
 #include "meta/global_events/bazaar/halloween_bazaar.h"
 #include "meta/global_events/engine/global_event_manager.h"
 #include "meta/global_events/seasonal/halloween_event.h"
+#include "platform/canvas/quick_taps.h"
 #include "schema/types/economy_calls.h"
 #include "server/calls/shop_calls.h"
 #include "server/facade/behind_wait_popup.h"
@@ -53,6 +54,7 @@ void HalloweenBazaarTab::OnBuyCar(const OfferPtr& offer) {
 // The server charges the offer's own currency, whatever the request names.
 void HalloweenBazaarTab::Buy(const OfferPtr& offer) {
   _isBuying = true;
+  QuickTaps::End();
   BehindWaitPopup(server::BuyFunds(offer->id, schema::TCashType::Coin, 1))
       .OnResult(this, [this, offer] { OnBought(*offer); })
       .OnComplete(this, [this] { _isBuying = false; });

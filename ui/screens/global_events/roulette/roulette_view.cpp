@@ -1,5 +1,6 @@
 #include "ui/screens/global_events/roulette/roulette_view.h"
 
+#include "platform/canvas/quick_taps.h"
 #include "platform/core/format.h"
 #include "platform/core/time.h"
 #include "server/profile/late_server_half.h"
@@ -52,6 +53,7 @@ void RouletteView::SortIntoRing(Ring& cells) {
 }
 
 void RouletteView::SetIsDrawing(UIBlockInput& blocker, bool isDrawing) {
+  if (isDrawing) QuickTaps::End();  // each of them would pay for a draw
   blocker.SetIsBlocked(isDrawing);
   HoldBalances(isDrawing);
 }

@@ -4,6 +4,7 @@
 #include "foundation/time/late_callback.h"
 #include "meta/global_events/seasonal/halloween_event.h"
 #include "meta/shop/shop_items.h"
+#include "platform/canvas/quick_taps.h"
 #include "platform/controls/button.h"
 #include "platform/core/log.h"
 #include "schema/enumerations/economy.h"
@@ -98,6 +99,7 @@ void HalloweenTokenShopItem::Purchase() {
   if (_isBuying) return;
   if (Profile::Coins() < CoinPrice()) return ShopScreenWithTabs::Open(ShopScreens::CenteredOn::Gold);
   _isBuying = true;
+  QuickTaps::End();
   _button->interactable = false;
   AnalyticEventInAppPurchase::OnBuyBefore();
   const auto onAnswer = [slot = Ref(this), item = _shopItem,

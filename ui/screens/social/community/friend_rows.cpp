@@ -2,6 +2,7 @@
 
 #include "foundation/objects/object_extensions.h"
 #include "foundation/upward/features.h"
+#include "platform/canvas/quick_taps.h"
 #include "server/rules/currencies.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/rewards/ui_helper.h"
@@ -121,6 +122,7 @@ void CommunityScreenInviteListItem::Redraw() {
 }
 
 void CommunityScreenInviteListItem::AcceptInvite(bool answer) {
+  QuickTaps::End();  // the next request moves up under the finger
   FriendList::AnswerInvite(data->profileId, answer, &CommunityScreen::RedrawIfInStack);
 }
 

@@ -108,6 +108,23 @@ TEST_F(FriendsTest, MarksARequestUntilItIsSeenAndAcceptsIt) {
   EXPECT_TRUE(Find("CommunityScreen.inviteListEmpty")->IsActiveInHierarchy());
 }
 
+TEST_F(FriendsTest, QuickTapsDeclineOneRequest) {
+  const auto one = OtherPlayer::Join(), another = OtherPlayer::Join();
+  for (const auto& player : {one.get(), another.get()})
+    player->Call<TRpcMethod::add_to_friends>({.targetProfileId = FriendList::PlayerId()});
+  Use("WidgetsTopInfoController.btnCommunity");
+  Use("ToggleBaseGroup.toggles[1]");
+  ASSERT_TRUE(FramesUntil([] { return FriendList::GetInvitesList().size() == 2; }));
+  Pass(0.5f);
+  const Vec2 decline = NamedControls::TapPoint("CommunityScreenInviteListItem.declineButton");
+  for (const size_t left : {1, 1, 1, 0}) {
+    if (left == 0) Pass(0.5f);
+    Tap(decline);
+    Pass(0.2f);
+    EXPECT_TRUE(FramesUntil([&] { return FriendList::GetInvitesList().size() == left; }, 2));
+  }
+}
+
 TEST_F(FriendsTest, SkipsAForeignRecordAndOpensNoProfileOfAnUnknownPlayer) {
   const auto record = [](schema::Bytes target) {
     return std::make_shared<schema::TFriendship>(

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/maths/maths.h"
+#include "platform/scene/object.h"
+
+namespace zr {
+
+// Several taps at one place, without a pause between them. All of them count while the control stays that the first one has
+// pressed. Once that is gone or covered, or stands on a new page, the rest press nothing else there.
+class QuickTaps {
+ public:
+  // For a click handler whose control stays, but would pay once more or answer another question: the rest press nothing.
+  static void End();
+
+  // For the interface, with every press and release. Tells whether a press may click the control that it has hit.
+  static bool MayClick(Vec2 place, Ref<SceneObject> control);
+  static void Release(Vec2 place);
+};
+
+}  // namespace zr
