@@ -16,7 +16,7 @@ TEST(OnlineAchievements, OnlyTheLastOneStandingHasFinishedFirst) {
     if (peer == OnlineRace::server) {
       if (RaceEndController::RaceTime() <= 0 || std::exchange(isFavoured, true)) return;
       const auto& row = TeamCompetitionManager::Instance()->Players().at(winner);
-      return RaceStats::AddStatsForCar(*row->participant, RaceStatsType::GateScore, plentyOfPoints, true);
+      return RaceStats::AddStatsForCar(*row->participant, RaceStatsType::GateScore, plentyOfPoints);
     }
     if (!achievement)
       achievement = std::make_shared<CollectionAchievement>(

@@ -204,11 +204,11 @@ void Participant::PassGate(GateScore& gate) {
 
 void Participant::AddGateTime(float seconds) {
   if (const int time = Hundredths(seconds); time > 0)
-    RaceStats::AddStatsForCar(*this, RaceStatsType::GateTime, time, true);
+    RaceStats::AddStatsForCar(*this, RaceStatsType::GateTime, time);
 }
 
 void Participant::AddGateScore(int points) {
-  RaceStats::AddStatsForCar(*this, RaceStatsType::GateScore, points, true);
+  RaceStats::AddStatsForCar(*this, RaceStatsType::GateScore, points);
 }
 
 // --- what its car does ---
@@ -244,7 +244,7 @@ void Participant::OnTrickPerformed() {
 void Participant::FinishJump() {
   if (!std::exchange(_isInJump, false)) return;
   const float multiplier = GameplaySettings::Score().GetScoreStatData(RaceStatsType::JumpDuration).multiplier;
-  RaceStats::AddStatsForCar(*this, RaceStatsType::JumpDuration, Hundredths(multiplier * _jumpDuration), true);
+  RaceStats::AddStatsForCar(*this, RaceStatsType::JumpDuration, Hundredths(multiplier * _jumpDuration));
 }
 
 void Participant::StartDrift() {
@@ -254,12 +254,11 @@ void Participant::StartDrift() {
 
 void Participant::FinishDrift() {
   _isInDrift = false;
-  RaceStats::AddStatsForCar(*this, RaceStatsType::DriftLength, RoundToInt(std::exchange(_currentDrift, 0)),
-                            true);
+  RaceStats::AddStatsForCar(*this, RaceStatsType::DriftLength, RoundToInt(std::exchange(_currentDrift, 0)));
 }
 
 void Participant::AddDriftScore(int points) {
-  RaceStats::AddStatsForCar(*this, RaceStatsType::DriftScore, points, true);
+  RaceStats::AddStatsForCar(*this, RaceStatsType::DriftScore, points);
 }
 
 void Participant::AddDriveDistance(float metres) {
@@ -269,7 +268,7 @@ void Participant::AddDriveDistance(float metres) {
   if (_distance < 1) return;
   const int miles = ToInt(_distance);
   _distance -= static_cast<float>(miles);
-  RaceStats::AddStatsForCar(*this, RaceStatsType::DriveDistance, miles, true);
+  RaceStats::AddStatsForCar(*this, RaceStatsType::DriveDistance, miles);
 }
 
 void Participant::AddSpeedStat(int mph) {
@@ -288,7 +287,7 @@ void Participant::StopWallCollision() {
   if (seconds > 0) RaceStats::AddStatsForCar(*this, RaceStatsType::WallCollisions, seconds, false);
 }
 
-void Participant::AddRaceStats(RaceStatsType type) { RaceStats::AddStatsForCar(*this, type, 1, false); }
+void Participant::AddRaceStats(RaceStatsType type) { RaceStats::AddStatsForCar(*this, type); }
 
 // --- the kinds ---
 

@@ -49,12 +49,12 @@ class RaceStats {
   static Data& GetStats(const std::string& participantId);  // created empty when missing
 
   // --- changes: the forms that take a participant do nothing while it has no living car ---
-  // The value grows by `count` times the score multiplier, rounded up. The count grows by `count` when the statistic
-  // is countable, and by 1 otherwise.
+  // The value grows by `count` times the score multiplier, rounded up. The count grows by `count`, too, or by 1 where that
+  // is the size of one event and so not countable.
   static void AddStatsForCar(const Participant& participant, RaceStatsType type, int count = 1,
-                             bool countable = false);
+                             bool countable = true);
   static void AddStatsForCar(const std::string& participantId, RaceStatsType type, int count = 1,
-                             bool countable = false);
+                             bool countable = true);
   // Adds the value as it is given.
   static void AddStatWithCostForCar(const Participant& participant, RaceStatsType type, int value,
                                     int count = 1);

@@ -78,7 +78,7 @@ void RecordPowerUp(Participant& participant, const PowerUpData& data) {
   const int amount = ToInt(data.rewardAmount);
   if (type == Stat::Nitro && amount == tripleNitro)
     RaceStats::AddStatsForCar(participant, Stat::TripleNitroCollect);
-  RaceStats::AddStatsForCar(participant, type, amount);
+  RaceStats::AddStatsForCar(participant, type, amount, false);
 }
 
 void RecordDamage(Participant& attacker, Participant& victim) {
@@ -133,7 +133,7 @@ void RecordObstacleChain(Participant& participant, int hits) {
 }
 
 void RecordInstantTask(Participant& participant, const InstantTaskSettings& task) {
-  RaceStats::AddStatsForCar(participant, Stat::InstantTaskComplete, task.scoreReward);
+  RaceStats::AddStatsForCar(participant, Stat::InstantTaskComplete, task.scoreReward, false);
 }
 
 }  // namespace

@@ -418,7 +418,7 @@ TEST_F(HudRace, TheOwnPlaceInAKnockoutRaceFollowsTheScores) {
   Frames(2);
   EXPECT_EQ(place.text, "1");
   // The cars still stand on the grid, so their order on the road stays as it is.
-  RaceStats::AddStatsForCar(*Opponents().front(), RaceStatsType::GateScore, 100, true);
+  RaceStats::AddStatsForCar(*Opponents().front(), RaceStatsType::GateScore, 100);
   Frames(20);
   EXPECT_EQ(place.text, "2");
 }

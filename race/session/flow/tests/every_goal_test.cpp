@@ -105,8 +105,7 @@ TEST_P(EveryGoal, IsDrivenToItsEnd) {
       RaceStats::AddStatsForCar(Player(), Stat::Destroyed);
   } else if (goalCase.deed) {
     for (const Ref<Participant>& racer : Side(isToWin))
-      if (isToWin || race.goal.IsMultiplayer())
-        RaceStats::AddStatsForCar(*racer, *goalCase.deed, plenty, true);
+      if (isToWin || race.goal.IsMultiplayer()) RaceStats::AddStatsForCar(*racer, *goalCase.deed, plenty);
   } else {
     HoldBack(Side(!isToWin));
   }

@@ -87,7 +87,7 @@ TEST_F(Participants, AnOfflineTeamRaceHasThePlayerAndSevenBots) {
 
   // Most takedowns first; equals keep their order.
   const Participant& best = *lineUp.Players()[2]->participant;
-  RaceStats::AddStatsForCar(best, RaceStatsType::DestroyCar, 2, true);
+  RaceStats::AddStatsForCar(best, RaceStatsType::DestroyCar, 2);
   const auto rows = lineUp.PopulateListForCurrentRace(lineUp.GetTeam(1));
   EXPECT_EQ(rows[0].id, best.id);
   EXPECT_TRUE(rows[0].isMvp);

@@ -11,8 +11,8 @@ using RaceScoreTest = RaceRulesTest;
 TEST_F(RaceScoreTest, MultipliesConfiguredStatisticsAndNeedsALivingCar) {
   StandOnGrid(Goal::ScoreTrial);
   ScoreTuning().statsForScore = {{Stat::Coin, 1.5f}};
-  RaceStats::AddStatsForCar(Player(), Stat::Coin, 3);
-  RaceStats::AddStatsForCar(Player(), Stat::Gear, 5, true);
+  RaceStats::AddStatsForCar(Player(), Stat::Coin, 3, false);
+  RaceStats::AddStatsForCar(Player(), Stat::Gear, 5);
   EXPECT_EQ(std::pair(Value(Player(), Stat::Coin), Count(Player(), Stat::Coin)), std::pair(5, 1));
   EXPECT_EQ(std::pair(Value(Player(), Stat::Gear), Count(Player(), Stat::Gear)), std::pair(5, 5));
   EXPECT_EQ(Scores().ScoreForStat(Player().id, Stat::Coin).score, 5);

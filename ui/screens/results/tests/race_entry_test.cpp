@@ -174,7 +174,7 @@ TEST_F(RaceEntry, ALostRaceBringsTheHintThatWouldHaveHelped) {
     record->recommendedRank = rank + missingRank;
     RaceStats::ResetStatsForAllParticipants();
     for (const auto& [stat, count] : counts)
-      RaceStats::AddStatsForCar(PlayerContext::PlayerId(), stat, count, true);
+      RaceStats::AddStatsForCar(PlayerContext::PlayerId(), stat, count);
     RaceEndController::onResultKnown.SafetyInvoke();
   };
 
