@@ -37,7 +37,7 @@ constexpr std::string_view seasonArtPreference = "IsSeasonsEnabled";
 
 // Of the race pass, as far as the player has heard of it.
 struct AnnouncedLevel {
-  std::string seasonId;
+  std::string pass;  // its account and season; empty while it is locked
   int level = 0;
 };
 
@@ -109,12 +109,14 @@ void SeasonsManager::GetStateFromServer() {
     Profile::onProfileUpdate.Add(this, &SeasonsManager::OnProfileUpdate);
     _progress.SetSeason(status.seasonId);
     UpdateStateFromProfile();
-    const AnnouncedLevel now{IsSeasonUnlocked() ? _progress.SeasonId() : "", PassLevel()};
+    const AnnouncedLevel now{
+        IsSeasonUnlocked() ? *Profile::Instance()->profile.playerTag + _progress.SeasonId() : "",
+        PassLevel()};
     const AnnouncedLevel before = std::exchange(WorldState<AnnouncedLevel>(), now);
     // The push may have got lost with a connection.
-    if (AutomaticPopups::AreOn() && now.seasonId == before.seasonId && now.level > before.level)
+    if (AutomaticPopups::AreOn() && !now.pass.empty() && now.pass == before.pass && now.level > before.level)
       _updates.EnqueueUpdate(
-          {.type = schema::TSeasonProgressUpdateEventType::LevelUp, .seasonId = now.seasonId});
+          {.type = schema::TSeasonProgressUpdateEventType::LevelUp, .seasonId = _progress.SeasonId()});
     if (status.seasonId.empty())
       _seasonEndChecker->Clear();
     else

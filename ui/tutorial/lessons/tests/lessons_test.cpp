@@ -8,6 +8,7 @@
 #include "meta/collections/collections_manager.h"
 #include "meta/features/features_locker.h"
 #include "meta/lootboxes/lootbox_status.h"
+#include "meta/seasons/seasons_manager.h"
 #include "meta/tutorial/blocks/tutorial_analytics.h"
 #include "meta/tutorial/tutorial_manager.h"
 #include "meta/tutorial/tutorial_processor.h"
@@ -314,10 +315,14 @@ TEST_F(NewPlayer, IsLedThroughEveryLesson) {
 TEST_F(NewPlayer, MeetsOneNewThingBetweenTwoRaces) {
   constexpr int races = 12, mostTaps = 7;  // a lesson, and the result of the race before
   const auto raceOn = [this] { RaceOn(); };
+  const auto isRacing = [] {
+    EXPECT_TRUE(SeasonsManager::IsSeasonUnlocked() || !ScreensByName::InStack("SeasonsLevelUpPopup"));
+    return bool(Race::Instance());
+  };
   putsLeaguesOff = false;
   ASSERT_NO_FATAL_FAILURE(StartAfterIntroRace());
   for (int race = 1; race <= races; ++race) {
-    ASSERT_TRUE(PlayUntil([] { return bool(Race::Instance()); }, raceOn));
+    ASSERT_TRUE(PlayUntil(isRacing, raceOn));
     const std::string name = CampaignManager::Instance()->CurrentRace() && Race::IsCampaign()
                                  ? CampaignManager::Instance()->CurrentRace()->Id()
                                  : ToText(RaceEndController::CurrentMode());
