@@ -27,11 +27,15 @@ int UsableCores() {
   const int cores = sched_getaffinity(0, sizeof allowed, &allowed) == 0
                         ? CPU_COUNT(&allowed)
                         : static_cast<int>(sysconf(_SC_NPROCESSORS_ONLN));
-  // A container may have a share of the processor's time in place of cores. Without one, the file begins with a word.
+  // A container may have a share of the processor's time in place of cores. Without one, the newer file begins with a word, and
+  // the older one holds -1.
   double share = 0, period = 0;  // microseconds
-  if (std::ifstream("/sys/fs/cgroup/cpu.max") >> share >> period && period > 0)
-    return static_cast<int>(std::ceil(std::clamp(share / period, 1.0, static_cast<double>(cores))));
-  return cores;
+  if (!(std::ifstream("/sys/fs/cgroup/cpu.max") >> share >> period)) {
+    std::ifstream("/sys/fs/cgroup/cpu/cpu.cfs_quota_us") >> share;
+    std::ifstream("/sys/fs/cgroup/cpu/cpu.cfs_period_us") >> period;
+  }
+  if (share <= 0 || period <= 0) return cores;
+  return static_cast<int>(std::ceil(std::clamp(share / period, 1.0, static_cast<double>(cores))));
 }
 
 Hardware AskSystem() {

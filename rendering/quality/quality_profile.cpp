@@ -1,9 +1,13 @@
 #include "rendering/quality/quality_profile.h"
 
+#include <cmath>
+
 #include "platform/content/field_io.h"
 #include "platform/content/storage.h"
 #include "platform/core/world_state.h"
 #include "platform/drawing/device.h"
+#include "platform/input/input.h"
+#include "platform/scene/frame.h"
 #include "rendering/baking/stripping_settings.h"
 #include "rendering/location/location_render_settings.h"
 #include "rendering/post/post_processor.h"
@@ -14,11 +18,26 @@ namespace {
 constexpr std::string_view preferenceKey = "ZRQualitySettings.current";
 constexpr int mostDownsample = 8;
 
-// A software renderer pays for every pixel. The interface keeps the full resolution.
-struct SoftwareResolution {
-  static constexpr float most = 0.75f;
-  float multiplier = most;
+struct SoftwareRenderer {
+  int cores = 0;            // 0: unknown
+  float automatic = 0.75f;  // share of the resolution
 };
+
+// Each core gets as many pixels of the scene as it can draw in time, however large the window is. Whoever still has the
+// automatic resolution keeps it when the size changes. The interface keeps the full one.
+void FitResolutionToScreen() {
+  constexpr float least = 0.4f, most = 0.75f, pixelsPerCore = 47'000;
+  auto& [cores, automatic] = WorldState<SoftwareRenderer>();
+  if (!cores || !Device::Info().IsSoftware()) return;
+  const float pixels = static_cast<float>(Screen::Width()) * static_cast<float>(Screen::Height());
+  const float fitting =
+      Clamp(std::sqrt(pixelsPerCore * static_cast<float>(cores) / std::max(pixels, 1.0f)), least, most);
+  float& current = Profile::Current().resolutionMultiplier;
+  // The post-processor makes its pictures anew for every size of the window.
+  if (current == automatic) PostProcessor::Quality().resolutionMultiplier = current = fitting;
+  automatic = fitting;
+}
+const bool fitsResolution = JoinFrame(FramePhase::Pointers, [](World&) { FitResolutionToScreen(); });
 
 std::optional<Profile> ReadStoredProfile() {
   try {
@@ -40,7 +59,11 @@ Profile& Profile::Current() { return WorldState<Profile>(); }
 void Profile::Load() { ReadStoredProfile().value_or(GenerateDefault()).Apply(); }
 
 void Profile::Save(const Profile& profile) {
-  Preferences::Set(preferenceKey, WriteFields(profile, EnumsAs::Numbers).Write());
+  // The settings save whatever they showed. What only follows the cores and the window goes on doing so.
+  if (Device::Info().IsSoftware() && profile == GenerateDefault())
+    Preferences::Remove(preferenceKey);
+  else
+    Preferences::Set(preferenceKey, WriteFields(profile, EnumsAs::Numbers).Write());
   Preferences::Save();
 }
 
@@ -63,14 +86,13 @@ Profile Profile::GenerateDefault() {
   Profile profile = GenerateDefaultForAndroid();
   // The tables know only the graphics cards of phones, and would hold every desktop at half its screen's rate.
   if (!Hardware::isAndroid) profile.targetFps = TargetFPS::_60;
-  if (Device::Info().IsSoftware()) profile.resolutionMultiplier = WorldState<SoftwareResolution>().multiplier;
+  if (Device::Info().IsSoftware()) profile.resolutionMultiplier = WorldState<SoftwareRenderer>().automatic;
   return profile;
 }
 
 void Profile::FitSoftwareResolution(int cores) {
-  constexpr float least = 0.5f, perCore = 0.08f;
-  WorldState<SoftwareResolution>().multiplier =
-      Clamp(perCore * static_cast<float>(cores), least, SoftwareResolution::most);
+  WorldState<SoftwareRenderer>().cores = cores;
+  FitResolutionToScreen();
 }
 
 std::string Profile::DownsampleToFraction(int downsample) {

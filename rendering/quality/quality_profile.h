@@ -11,7 +11,7 @@ namespace zr::ZRQualitySettings {
 // The number is how many screen refreshes a frame waits for.
 enum class TargetFPS { _Unlimited, _60, _30 };
 
-// How much the game asks of the device. Until the player has saved one, it is derived from the device at every start.
+// How much the game asks of the device. Until the player has saved another one, it is derived from the device at every start.
 struct Profile {
   TargetFPS targetFps = TargetFPS::_Unlimited;
   int textureResolutionDownsample = 0;  // 0..8: how many of their finest levels the textures leave out
@@ -29,8 +29,8 @@ struct Profile {
   static void Save(const Profile& profile);
   static Profile GenerateDefaultForAndroid(const DeviceClass& device = DeviceClass::Current());
   static Profile GenerateDefault();  // for this device, whatever its kind
-  // Of that default where there is no graphics card, so that the processor can draw a race in time. Only the game itself asks
-  // for it: pictures of tests and tools are the same on every machine.
+  // Lets that default's resolution follow these cores and the window's size where there is no graphics card, so that a race is
+  // drawn in time. Only the game itself asks for it: pictures of tests and tools are the same on every machine.
   static void FitSoftwareResolution(int cores);
   static std::string DownsampleToFraction(int downsample);  // "1", "1/2", "1/4"
 

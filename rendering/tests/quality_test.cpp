@@ -68,17 +68,35 @@ TEST(QualityDefaults, FollowTheDevice) {
 }
 
 // Without a graphics card, tests and tools draw alike on every machine, and the game as much as its cores can.
-TEST_F(DrawnTest, TheDefaultResolutionFollowsTheCoresThatDraw) {
+TEST_F(DrawnTest, TheDefaultResolutionFollowsTheCoresThatDrawAndTheWindow) {
   if (!Device::Info().IsSoftware()) GTEST_SKIP() << "a graphics card draws";
-  const auto resolution = [] { return QualityProfile::GenerateDefault().resolutionMultiplier; };
-  EXPECT_FLOAT_EQ(resolution(), 0.75f);
-  for (const auto& [cores, wanted] : {std::pair{2, 0.5f}, {4, 0.5f}, {8, 0.64f}, {16, 0.75f}}) {
+  QualityProfile::Load();
+  float& resolution = QualityProfile::Current().resolutionMultiplier;
+  EXPECT_FLOAT_EQ(resolution, 0.75f);
+  QualityProfile::FitSoftwareResolution(8);
+  const struct {
+    int width, height;
+    float wanted;
+  } windows[] = {
+      {640, 360, 0.75f}, {1280, 720, 0.639f}, {1920, 1080, 0.426f}, {3840, 2160, 0.4f}, {1280, 720, 0.639f}};
+  for (const auto& [width, height, wanted] : windows) {
+    Screen::Set(width, height);
+    Frames(1);
+    EXPECT_NEAR(resolution, wanted, 0.001f) << width;
+    EXPECT_EQ(PostProcessor::Quality().resolutionMultiplier, resolution);
+    QualityProfile::Save(
+        QualityProfile::Current());  // as the settings do when they close, whatever was changed
+    QualityProfile::Load();
+  }
+  for (const auto& [cores, wanted] : {std::pair{1, 0.4f}, {4, 0.452f}, {64, 0.75f}}) {
     QualityProfile::FitSoftwareResolution(cores);
-    EXPECT_FLOAT_EQ(resolution(), wanted) << cores;
+    EXPECT_NEAR(resolution, wanted, 0.001f) << cores;
   }
   QualityProfile::Save({.resolutionMultiplier = 0.9f});
   QualityProfile::Load();
-  EXPECT_FLOAT_EQ(QualityProfile::Current().resolutionMultiplier, 0.9f);
+  Screen::Set(1920, 1080);
+  Frames(1);
+  EXPECT_FLOAT_EQ(resolution, 0.9f);
 }
 
 struct ProfileListener : Living {
