@@ -4,6 +4,7 @@
 #include "schema/enumerations/cars.h"
 #include "schema/enumerations/common.h"
 #include "schema/types/ads_calls.h"
+#include "schema/types/analytics.h"
 #include "schema/types/campaign.h"
 #include "schema/types/campaign_calls.h"
 #include "schema/types/cars_calls.h"
@@ -141,6 +142,14 @@ TEST_F(RacesTest, NoRouteComesMoreThanTwiceInAFirstHour) {
   // The daily challenge's lesson, and the race that a win in it opens.
   for (const char* id : {"daily_muscle_1", "daily_muscle_2"})
     open[FindRecord(prefabs.gameEventPrefabs, &schema::TGameEventPrefab::id, id)->track].push_back(id);
+  // Open Day always runs, and the leagues' first mode is always open on one of its tracks.
+  RacesByRoute always = open;
+  const std::string openDay = "tutorial_event";
+  always[FindRecord(prefabs.gameEventPrefabs, &schema::TGameEventPrefab::id, openDay)->track].push_back(
+      openDay);
+  for (const auto& league : FindRecords(prefabs.tracks, &schema::Track::slot, 1))
+    for (const auto& [route, races] : always)
+      EXPECT_LE(races.size(), (*league->id).starts_with(route) ? 1u : 2u) << *league->id;
 
   for (int day = 0; day < 365; day += 3, Pass(std::chrono::days(3))) {
     RacesByRoute today = open;
