@@ -43,7 +43,7 @@ bool IsThere(const SceneObject& control, Vec2 place) {
       for (TapSeries& taps : series) {
         taps.isPictureNew |= Input::DropsEarlyPresses();
         // A window that closes and comes back asks something new.
-        taps.isOver |= taps.control && !taps.control->IsActiveInHierarchy();
+        if (taps.control && !taps.control->IsActiveInHierarchy()) taps.control = {};
       }
     });
 

@@ -166,7 +166,7 @@ TEST_F(CanvasTest, GivesATouchToTheTopmostControlOfTheTopmostCanvas) {
   EXPECT_FALSE(Pointers::HitTest({400, 300}));
 }
 
-// A button that stays may be tapped as fast as one likes. Where it is gone or covered, or would now ask something else, the
+// A button that stays may be tapped as fast as one likes. Where it is covered or gone with its page, or would pay again, the
 // rest of quick taps press nothing, however many they are.
 TEST_F(CanvasTest, QuickTapsPressOnlyWhatTheFirstHasAimedAt) {
   constexpr Vec2 place{400, 300}, elsewhere{480, 300};
@@ -189,7 +189,8 @@ TEST_F(CanvasTest, QuickTapsPressOnlyWhatTheFirstHasAimedAt) {
       {"stays", {}, "*****"},
       {"stays on a new page", &Input::DropEarlyPresses, "*****"},
       {"opens a window", [&] { window.Object().SetActive(true); }, "*ww"},
-      {"closes its own", [&] { button.Object().SetActive(false); }, "*bb"},
+      {"makes room for the next", [&] { button.Object().SetActive(false); }, "*bbbb"},
+      {"goes with its page", [&] { button.Object().SetActive(false), Input::DropEarlyPresses(); }, "*bb"},
       {"would pay again", &QuickTaps::End, "***"},
   };
   for (const auto& with : cases) {

@@ -485,7 +485,6 @@ TEST_F(Boxes, TheDailyRewardIsCollectedOnce) {
   Pass(1.5f);
   EXPECT_TRUE(!isInView(days.back()) && std::ranges::any_of(days, isInView));
   Press("DailyRewardScreen.buttonGet");
-  Pass(0.5f);  // a double click doesn't close it
   Press("DailyRewardScreen.buttonClose");
   EXPECT_FALSE(service->HasReward() || DailyRewardScreen::InStack());
 

@@ -59,7 +59,6 @@ TEST_F(Rewards, ShowsThemOneByOneBeforeTheSummary) {
     Click("RewardsScreenView.proceedBtn");
   }
   EXPECT_EQ(Counts(), (Texts{"1", "2"}));
-  Pass(0.5f);  // quick taps don't close the summary unseen
   Click("RewardsScreenView.collectBtn");
   Pass(0.5f);
   Open({.rewards = {"Coin#1"}, .desc = {.onlyFirstStep = true}}, 'b');
