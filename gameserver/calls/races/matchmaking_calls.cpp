@@ -31,7 +31,7 @@ void StartRaceSearch(Player&, schema::TStartRaceSearchResponse& reply) {
 // ready, of which the leader's game may not have heard yet.
 void StartMatching(Player& player, const schema::TStartRaceSearchRequest& request,
                    schema::TStartMatchingResponse& reply) {
-  Party* party = player.call.EditMemory<Parties>().EditOf(player.id);
+  const Party* party = player.call.Memory<Parties>().Of(player.id);
   if (party && party->leader != player.id) throw Refusal("Only the leader searches for a group");
   std::vector<std::string> accounts;
   for (const Party::Member& member : party ? party->members : std::vector<Party::Member>{{player.id}})
@@ -42,11 +42,7 @@ void StartMatching(Player& player, const schema::TStartRaceSearchRequest& reques
     ticket = StartSearch(player, accounts, request.raceMap, request.gameServerVersion);
   reply = {.ticketId = ticket.value_or(std::to_string(player.random.Bits())),
            .estimatedWaitTime = ticket ? SearchSeconds(player.call) : 0};
-  if (ticket) {
-    if (party)
-      for (Party::Member& member : party->members) member.hasSearched = true;
-    return;
-  }
+  if (ticket) return;
   for (const std::string& account : accounts)
     player.call.Push(account, schema::TEventType::race_search_result,
                      schema::TStartRaceSearchResponse{.searchResult = schema::TRaceSearchResult::failed,

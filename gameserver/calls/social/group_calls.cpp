@@ -21,7 +21,8 @@ constexpr size_t longestVersion = 32;  // bytes
 
 Parties& EditParties(Player& player) { return player.call.EditMemory<Parties>(); }
 
-schema::TGroupInfo DescribeParty(Call& call, const Party& party) {
+// As one of its members sees it: whoever has been called to a race without him isn't ready for the next one.
+schema::TGroupInfo DescribeParty(Call& call, const Party& party, const Party::Member& viewer) {
   schema::TGroupInfo info{.gameServerVersion = party.version,
                           .id = party.id,
                           .groupRace = schema::TGroupRace{.slotIdx = party.slot}};
@@ -29,6 +30,7 @@ schema::TGroupInfo DescribeParty(Call& call, const Party& party) {
     Player* player = call.FindPlayer(member.account);
     if (!player) continue;  // the account was erased, and its connection is about to end
     const schema::TPlayerCar& car = CurrentCarOf(*player);
+    const bool isReady = member.IsReady() && member.isCalled == viewer.isCalled;
     AddRow(info.players, {.playerTag = player->profile.playerTag,
                           .name = player->Server().name,
                           .generatedName = player->Server().generatedName,
@@ -36,19 +38,19 @@ schema::TGroupInfo DescribeParty(Call& call, const Party& party) {
                           .trophies = int32_t(Held(*player, schema::TCashType::LeagueTrophies)),
                           .car = ToText(car.baseId),
                           .owner = member.account == party.leader,
-                          .ready = member.IsReady(),
+                          .ready = isReady,
                           .playerId = ToBytes(member.account),
-                          .state = member.state,
+                          .state = isReady ? member.state : member.StateWithoutReady(),
                           .carLevel = UpgradesOf(*player, car.carModel).level,
                           .carStars = UpgradesOf(*player, car.carModel).stars});
   }
   return info;
 }
 
-void TellMembers(Call& call, const Party& party) {
-  schema::TGroupInfo info = DescribeParty(call, party);
+void TellMembers(Call& call, Party& party) {
+  party.CallMembers();
   for (const Party::Member& member : party.members)
-    call.Push(member.account, TEventType::group_changed, info);
+    call.Push(member.account, TEventType::group_changed, DescribeParty(call, party, member));
 }
 
 }  // namespace
@@ -77,14 +79,12 @@ int32_t EndOfPatience(const Call& call) {
 
 // The others hear only that he isn't ready, as most connections are back within seconds.
 void AwaitMember(Call& call, const std::string& account) {
-  using enum TGroupPlayerReadyState;
   if (!call.Memory<Parties>().Of(account)) return;
   if (!call.FindPlayer(account)) return LeaveParty(call, account);
   Party& party = *call.EditMemory<Parties>().EditOf(account);
   Party::Member& member = party.Find(account);
   member.awaitedUntil = EndOfPatience(call);
-  if (member.state == league_screen_ready) member.state = league_screen;
-  if (member.state == result_screen_ready) member.state = result_screen;
+  member.ChangeState(member.StateWithoutReady());
   TellMembers(call, party);
 }
 
@@ -111,7 +111,7 @@ void PartWithLostMembers(Call& call) {
 void JoinParty(Call& call, const std::string& account, std::string leader) {
   LeaveParty(call, account);
   Party& party = *call.EditMemory<Parties>().EditOf(leader);
-  const bool maySearch = party.IsReady();
+  const bool maySearch = party.MaySearch();
   party.members.push_back({account});
   TellMembers(call, party);
   if (maySearch) StopSearches(call, party.leader);  // which would go on without him
@@ -152,7 +152,7 @@ void CreateGroup(Player& player, const schema::TGroupCreateRequest& request,
               .slot = request.groupRace->slotIdx,
               .members = {{player.id}}};
   EditParties(player).all.push_back(std::make_shared<Party>(party));
-  reply.groupInfo = DescribeParty(player.call, party);
+  reply.groupInfo = DescribeParty(player.call, party, party.members.front());
 }
 
 schema::TGroupInviteResponseCode Invite(Player& player, const schema::TGroupInviteRequest& request) {
@@ -239,8 +239,7 @@ schema::TGroupSetReadyResponseCode SetReady(Player& player, const schema::TGroup
   if (party->version != *request.gameServerVersion) return wrong_version;
   Party::Member& member = party->Find(player.id);
   const bool wasReady = member.IsReady();
-  member.state = request.state;
-  member.hasSearched = false;
+  member.ChangeState(request.state);
   TellMembers(player.call, *party);
   if (wasReady && !member.IsReady()) GiveUpRace(player.call, player.id);
   return ok;
@@ -250,7 +249,7 @@ schema::TGroupSetReadyResponseCode SetReady(Player& player, const schema::TGroup
 // that first, as it waits only until it hears that its player isn't ready any more.
 schema::TGroupSendUpdateResponseCode SendGroupUpdate(Player& player) {
   using enum schema::TGroupSendUpdateResponseCode;
-  const Party* party = player.call.Memory<Parties>().Of(player.id);
+  Party* party = EditParties(player).EditOf(player.id);
   if (!party) return no_group;
   TellOfWaitingRaces(player.call, player.id);
   TellMembers(player.call, *party);

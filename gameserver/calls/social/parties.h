@@ -21,12 +21,21 @@ struct Party {
     schema::TGroupPlayerReadyState state = schema::TGroupPlayerReadyState::league_screen;
     // Unix seconds. The connection was lost, and the place is kept until then; 0 while online.
     int32_t awaitedUntil = 0;
-    bool hasSearched = false;  // since he last told his state, so he may be on his way into a race
+    // Was ready when all were, so he is on his way into that race, or back from a search without one. For the next he has to
+    // say anew that he is ready.
+    bool isCalled = false;
 
     bool IsAway() const { return awaitedUntil != 0; }
-    bool IsReady() const {
+    bool IsReady() const { return state != StateWithoutReady(); }
+    schema::TGroupPlayerReadyState StateWithoutReady() const {
       using enum schema::TGroupPlayerReadyState;
-      return state == league_screen_ready || state == result_screen_ready;
+      return state == league_screen_ready   ? league_screen
+             : state == result_screen_ready ? result_screen
+                                            : state;
+    }
+    void ChangeState(schema::TGroupPlayerReadyState newState) {
+      state = newState;
+      isCalled &= IsReady();
     }
   };
 
@@ -37,8 +46,13 @@ struct Party {
   std::vector<Member> members;
 
   bool IsFull() const { return members.size() >= places; }
-  bool IsReady() const { return std::ranges::all_of(members, &Member::IsReady); }
-  bool MaySearch() const { return IsReady() && std::ranges::none_of(members, &Member::hasSearched); }
+  bool MaySearch() const { return std::ranges::all_of(members, &Member::isCalled); }
+  // Once all are ready for the same race.
+  void CallMembers() {
+    const bool isReady = members.size() > 1 && std::ranges::all_of(members, &Member::IsReady);
+    if (isReady && std::ranges::none_of(members, &Member::isCalled))
+      for (Member& member : members) member.isCalled = true;
+  }
   bool Has(const std::string& account) const {
     return std::ranges::count(members, account, &Member::account) > 0;
   }

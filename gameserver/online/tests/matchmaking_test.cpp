@@ -134,7 +134,9 @@ TEST_F(Matchmaking, APartysSearchEndsOnceSomebodyIsNotReadyAndEachTimeAllHaveToS
   EXPECT_TRUE(hasEnded());
   EXPECT_FALSE(search());
   BeReady(*mate);
+  EXPECT_FALSE(*mate->Pushes<schema::TEventType::group_changed>().back().players->front()->ready);
   EXPECT_FALSE(search());
+  BeReady(*player, false);
   BeReady(*player);
   EXPECT_TRUE(search());
   mate->Pushes<schema::TEventType::race_search_result>();
