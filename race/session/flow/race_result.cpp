@@ -32,11 +32,6 @@ namespace {
 
 constexpr float multiplayerResultDelay = 2;  // seconds
 
-void OpenResult(ResultScreenKind screen) {
-  Upward<ResultScreens>::Get().Show(screen);
-  RaceResult::onShown.SafetyInvoke();
-}
-
 // False when the race belongs to none of the modes that have a manager.
 bool EndModeRace() {
   switch (RaceEndController::CurrentMode()) {
@@ -146,7 +141,7 @@ void RaceResult::ShowResult() {
   if (RaceEndController::IsMultiplayer()) {
     // A player who has left the race meanwhile gets no result over the next scene.
     CoroutineStarter::InvokeAfterDelay(Race::Instance().Get(), multiplayerResultDelay, [] {
-      OpenResult(RaceEndController::IsTeamRace() ? ResultScreenKind::LeagueTeam
+      OpenScreen(RaceEndController::IsTeamRace() ? ResultScreenKind::LeagueTeam
                                                  : ResultScreenKind::LeagueSolo);
     });
     return;
@@ -154,9 +149,14 @@ void RaceResult::ShowResult() {
   const RaceGoal* goal = RaceEndController::Goal();
   if (const auto screen =
           goal && !goal->showLeaderboard ? ResultScreenKind::Reward : SinglePlayerResultScreen())
-    OpenResult(*screen);
+    OpenScreen(*screen);
   else
     LoadingSceneManager::StartLoading(SceneName::Garage_new);
+}
+
+void RaceResult::OpenScreen(ResultScreenKind screen) {
+  Upward<ResultScreens>::Get().Show(screen);
+  onShown.SafetyInvoke();
 }
 
 bool RaceResult::EndFinishedRace() {

@@ -4,6 +4,8 @@
 
 namespace zr {
 
+enum class ResultScreenKind;
+
 // Hands a race that has ended to the manager of its mode, which reports it to the game server and calls ShowResult back.
 // That opens the result screen of the mode. Also ends the tutorial's races.
 struct RaceResult {
@@ -14,6 +16,7 @@ struct RaceResult {
   static void EndRace();
   static void EndRaceInstantWin();
   static void ShowResult();
+  static void OpenScreen(ResultScreenKind screen);  // for a mode that chooses its own
 
   // For a player who leaves the game behind the finish line: his result counts as things stand, without the finishing
   // sequence. False when there is none.

@@ -18,6 +18,7 @@
 #include "server/profile/fleet.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
+#include "sound/tests/sound_fixture.h"
 #include "testing/event_calendar.h"
 #include "ui/framework/screens/named_controls.h"
 #include "ui/framework/screens/screen_controller.h"
@@ -147,6 +148,8 @@ TEST_F(GameEventScreens, ThePrizesOfTheFirstEventAreNoLongerToBeWonOnceTheyAre) 
   AwaitScreen("EventDetailsScreen");
   TapRace();
   Await(ExampleRaces::FinishRace(Outcome::Win, "EventsRaceRewardScreen"));
+  Frames(1);
+  EXPECT_TRUE(Heard("game_win"));
   ASSERT_EQ(Cards().size(), 3u);
   for (size_t card = 0; card < 3; card++) EXPECT_EQ(GoalOf(card).find("Still to win"), std::string::npos);
 }
