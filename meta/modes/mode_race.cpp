@@ -50,7 +50,7 @@ std::string FailureReason(const std::exception& error) {
 
 bool MayStillCount(const std::exception& error) {
   const schema::TRpcException* refusal = RefusalOf(error);
-  return !refusal || refusal->errorCode == schema::TRpcErrorCode::MAINTENANCE;
+  return !refusal || refusal->errorCode != schema::TRpcErrorCode::INVALID_REQUEST;
 }
 
 std::string RefusalDetails(const std::exception& error) {

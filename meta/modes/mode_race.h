@@ -36,7 +36,8 @@ void TellIfRaceHasEnded(schema::TGameEventStartRaceState refusal);
 std::string FailureReason(const std::exception& error);
 std::string RefusalDetails(const std::exception& error);
 
-// Whether the game server may still carry out a call that has failed: it got no answer, or the server was being looked after.
+// Whether the game server may still carry out a call that has failed: it got no answer, or was turned away for a reason that
+// passes, such as maintenance, a full disk, or another device that plays on the account.
 bool MayStillCount(const std::exception& error);
 
 // Null when the reply carries none.

@@ -23,11 +23,11 @@ void StartRequest::ReportFirst(std::function<void()> start) {
   _state = State::Awaited;
   _endCall = [this](const std::exception&) { _state = State::Lost; };
   const auto hideWaitPopup = ShowWaitPopupIfSlow();
-  UnansweredReports::Current().Send([=, this, number = ++_number](bool areSettled) {
+  UnansweredReports::Current().Send([=, this, number = ++_number](bool areAnswered) {
     hideWaitPopup();
     if (!IsAwaited() || number != _number) return;
-    _state = areSettled ? State::None : State::Lost;
-    if (areSettled) start();
+    _state = areAnswered ? State::None : State::Lost;
+    if (areAnswered) start();
   });
 }
 

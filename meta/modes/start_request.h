@@ -84,7 +84,7 @@ class StartRequest : public Living {
       return *reply.state;
   }
 
-  // The server knows only the last race, so the report of one that got no answer has to be settled before the next starts.
+  // The server knows only the last race, so a report that got no answer has to get one before the next starts.
   void ReportFirst(std::function<void()> start);
   void Begin(const std::string& raceId);
   void Lose();

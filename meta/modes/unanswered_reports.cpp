@@ -18,6 +18,7 @@
 #include "schema/types/leagues_calls.h"
 #include "server/calls/race_calls.h"
 #include "server/facade/network_service_manager.h"
+#include "server/facade/server_call.h"
 #include "server/upward/campaign_state.h"
 #include "services/upward/task_toasts.h"
 
@@ -54,29 +55,25 @@ void TakeLateReply(const Reply& reply) {
   }
 }
 
+using OnEnd = std::function<void(const std::exception* failure)>;  // null when the race has been counted
+
 // False when the report was made for another call.
 template <class Method>
-bool SendBy(const Method& method, const schema::RaceReport& report, const Living* owner,
-            const std::function<void(bool isSettled)>& onEnd) {
+bool SendBy(const Method& method, const schema::RaceReport& report, const Living* owner, const OnEnd& onEnd) {
   if (report.method != int32_t(NumberOf(method))) return false;
   const std::string request(report.request->begin(), report.request->end());
   method(schema::Decode<typename Method::Request>(request))
       .OnResult(owner,
                 [onEnd](const typename Method::Response& reply) {
                   TakeLateReply(reply);
-                  onEnd(true);
+                  onEnd(nullptr);
                 })
-      .OnError(owner, [onEnd](const std::exception& error) {
-        const bool isSettled = !MayStillCount(error);
-        if (isSettled) UnansweredReports::TellOfLateRace(false);
-        onEnd(isSettled);
-      });
+      .OnError(owner, [onEnd](const std::exception& error) { onEnd(&error); });
   return true;
 }
 
 // False for one that another version of the game has written, and that this one can't read.
-bool SendAgain(const schema::RaceReport& report, const Living* owner,
-               const std::function<void(bool isSettled)>& onEnd) try {
+bool SendAgain(const schema::RaceReport& report, const Living* owner, const OnEnd& onEnd) try {
   const auto isSentBy = [&](const auto&... methods) {
     return (SendBy(methods, report, owner, onEnd) || ...);
   };
@@ -131,18 +128,23 @@ std::vector<UnansweredReports::Report> UnansweredReports::Due() const {
 void UnansweredReports::Send(const std::function<void(bool)>& onEnd) {
   struct Outcome {
     size_t awaited;
-    bool areSettled = true;
+    bool areAnswered = true;
   };
   const std::vector<Report> due = Due();
   const auto outcome = std::make_shared<Outcome>(due.size());
   for (const Report& report : due) {
     std::erase(_unsent, report);
-    const auto end = [=, this](bool isSettled) {
-      isSettled ? Settle(report) : SendLater(report);
-      outcome->areSettled &= isSettled;
-      if (--outcome->awaited == 0 && onEnd) onEnd(outcome->areSettled);
+    const auto end = [=, this](const std::exception* failure) {
+      if (failure && MayStillCount(*failure)) {
+        SendLater(report);
+        outcome->areAnswered &= RefusalOf(*failure) != nullptr;
+      } else {
+        Settle(report);
+        if (failure) TellOfLateRace(false);
+      }
+      if (--outcome->awaited == 0 && onEnd) onEnd(outcome->areAnswered);
     };
-    if (!SendAgain(*report, this, end)) end(true);
+    if (!SendAgain(*report, this, end)) end(nullptr);
   }
 }
 

@@ -33,7 +33,8 @@ class UnansweredReports : public Living {
   void SendLater(const Report& report);
 
   bool AreDue() const { return !Due().empty(); }
-  void Send(const std::function<void(bool areSettled)>& onEnd = {});  // those that are due
+  // Those that are due. One that the server has answered may be due still: it couldn't count the race at that moment.
+  void Send(const std::function<void(bool areAnswered)>& onEnd = {});
 
   static void TellOfLateRace(bool counts);
 

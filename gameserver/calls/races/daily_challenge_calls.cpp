@@ -104,7 +104,9 @@ void EndDailyRace(Player& player, const schema::TDailyChallengeEndRaceRequest& r
                   schema::TDailyChallengeEndRaceResponse& reply) {
   const bool isLesson = player.ledger.openRace->isLesson;
   CloseRace(player, RaceKind::DailyChallenge, request.eventId, *request.tasksResult);
-  DailyRace race = FindDailyRace(player, request.eventId).value();
+  const std::optional<DailyRace> found = FindDailyRace(player, request.eventId);
+  if (!found) throw Refusal("The race has left the configuration");
+  const DailyRace& race = *found;
   JudgedGoal goal = JudgeGoal(request.raceGoalResults, race.goal.id, race.goal.type, race.goal.paramD);
   CountForTasks(player, schema::TDailyTaskType::play_daily_event_race);
   if (goal.reached) {

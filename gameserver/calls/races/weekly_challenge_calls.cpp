@@ -110,8 +110,9 @@ void EndWeeklyRace(Player& player, const schema::TWeeklyChallengeEndRaceRequest&
   schema::CarBaseId carId =
       CloseRace(player, RaceKind::WeeklyChallenge, request.eventId, *request.tasksResult);
   CarTraits car = TraitsOfOwnCar(player, carId).value();
-  const TGameEventPrefab& race =
-      *FindRecord(player.prefabs.gameEventPrefabs, &TGameEventPrefab::id, request.eventId);
+  const auto found = FindRecord(player.prefabs.gameEventPrefabs, &TGameEventPrefab::id, request.eventId);
+  if (!found) throw Refusal("The race has left the configuration");
+  const TGameEventPrefab& race = *found;
 
   int32_t points = 0;
   for (const auto& goal : GoalsOf(player, race)) {

@@ -8,6 +8,8 @@
 #include "meta/modes/tests/progression_test.h"
 #include "platform/content/storage.h"
 #include "race/session/flow/race_result.h"
+#include "schema/types/campaign_calls.h"
+#include "server/tests/game_fixture.h"
 
 namespace zr {
 namespace {
@@ -99,6 +101,28 @@ TEST_F(UnansweredReportsTest, WhatIsNotForThisGameOrAccountStaysUnsent) {
   EXPECT_FALSE(isDueWith(fileWith(other, campaign_end_race, {})));
   EXPECT_FALSE(isDueWith(fileWith(own, campaign_end_race, {0xff, 0xff})));
   EXPECT_FALSE(isDueWith(fileWith(own, level_up_car, {})));
+}
+
+struct RefusedReportTest : GameFixture {};
+
+// A full disk passes, and so does another device that plays on the account. If the server fails over a report each time, the
+// player can race nevertheless.
+TEST_F(RefusedReportTest, OnlyAReportThatCanNeverCountIsGivenUp) {
+  using enum schema::TRpcErrorCode;
+  Login();
+  log.Allow("campaign_end_race");
+  UnansweredReports& reports = UnansweredReports::Current();
+  const schema::TCampaignRaceResultRequest request{.raceId = "race_1_1"};
+  reports.SendLater(reports.Keep(schema::TRpcMethod::campaign_end_race, schema::Encode(request)));
+  for (const auto reason : {TECHNICAL_ERROR, INVALID_REQUEST}) {
+    ASSERT_TRUE(reports.AreDue());
+    std::optional<bool> areAnswered;
+    reports.Send([&](bool answered) { areAnswered = answered; });
+    Next().Refuse(reason);
+    ASSERT_TRUE(FramesUntil([&] { return areAnswered.has_value(); }));
+    EXPECT_TRUE(*areAnswered);
+    EXPECT_EQ(reports.AreDue(), reason == TECHNICAL_ERROR);
+  }
 }
 
 }  // namespace

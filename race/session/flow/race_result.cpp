@@ -161,7 +161,7 @@ void RaceResult::OpenScreen(ResultScreenKind screen) {
 
 bool RaceResult::EndFinishedRace() {
   const Ref<RaceEndController> race = RaceEndController::Instance();
-  if (!race || UNetwork::IsConnected() || RaceEndController::IsIntroRace() ||
+  if (!race || !Race::Instance() || UNetwork::IsConnected() || RaceEndController::IsIntroRace() ||
       !PlayerContext::Player().isRaceEnded)
     return false;
   race->MakeAllFinish();  // a team's result hangs on all places

@@ -1,5 +1,6 @@
 #include "ui/screens/league_results/standings/league_race_report.h"
 
+#include "foundation/time/late_callback.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/mail/inbox_manager.h"
 #include "meta/modes/mode_race.h"
@@ -28,8 +29,8 @@ void LeagueRaceReport::Cancel() {
 }
 
 void LeagueRaceReport::OnUpdateLeagueStatus(const schema::TLeagueStatusResponse&) {
-  if (UnansweredReports& reports = UnansweredReports::Current(); reports.AreDue()) {
-    reports.Send();
+  if (UnansweredReports& reports = UnansweredReports::Current(); !_areReportsAnswered && reports.AreDue()) {
+    reports.Send(LateCallback<bool>(this, [this](bool areAnswered) { _areReportsAnswered = areAnswered; }));
     return LeagueManager::Instance()->UpdateStatus();
   }
   Cancel();

@@ -31,6 +31,8 @@ class LeagueRaceReport : public Living {
   void OnUpdateLeagueStatus(const schema::TLeagueStatusResponse&);
   static void OnMailReceived(const schema::TUnreadMailResponse& response);
   void OnMailReceiveError(const std::exception& error) const;
+
+  bool _areReportsAnswered = false;  // those that were sent again
 };
 
 }  // namespace zr
