@@ -294,6 +294,7 @@ TEST_F(Boxes, ABoxThatIsOpenedAgainFromTheShopDoesNotComeBackOnceTaken) {
     ASSERT_TRUE(
         FramesUntil([] { return ShopScreenWithTabs::InStack() && Stack().IsTop<LootboxOpeningScreen>(); }));
     EXPECT_EQ(RaceGarageManager::Instance()->GetState(), GarageState::Garage);  // behind the shop it is bare
+    Pass(0.5f);  // the cards were turned over at the same place, and this isn't one tap more
     Press("LootboxOpeningScreen.openBtn");
     TurnOverAllCards();
   }
