@@ -110,7 +110,7 @@ void RunPointers(World&) {
     Move(finger);
     if (touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled) {
       fingers.erase(touch.finger);
-      QuickTaps::Release(touch.position);
+      QuickTaps::Release(touch.position, finger.click);
       Lift(finger, touch.phase == Touch::Phase::Cancelled);
     } else {
       fingers[touch.finger] = finger;

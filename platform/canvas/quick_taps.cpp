@@ -41,7 +41,8 @@ bool IsThere(const SceneObject& control, Vec2 place) {
     JoinFrame(FramePhase::WorldStart, [](World&) { series.clear(); }) &&
     JoinFrame(FramePhase::Events, [](World&) {
       for (TapSeries& taps : series) {
-        taps.isPictureNew |= Input::DropsEarlyPresses();
+        // Taps aren't heard while a page is built, which may take long and is no pause.
+        if (Input::DropsEarlyPresses()) taps.time += Time::RealDelta(), taps.isPictureNew = true;
         // A window that closes and comes back asks something new.
         if (taps.control && !taps.control->IsActiveInHierarchy()) taps.control = {};
       }
@@ -52,6 +53,8 @@ bool IsThere(const SceneObject& control, Vec2 place) {
 void QuickTaps::End() {
   for (TapSeries& taps : series) taps.isOver = true;
 }
+
+void QuickTaps::GoOn() { series.clear(); }
 
 bool QuickTaps::MayClick(Vec2 place, Ref<SceneObject> control) {
   TapSeries* taps = SeriesAt(place);
@@ -64,9 +67,9 @@ bool QuickTaps::MayClick(Vec2 place, Ref<SceneObject> control) {
   return !taps->isOver;
 }
 
-void QuickTaps::Release(Vec2 place) {
+void QuickTaps::Release(Vec2 place, Ref<SceneObject> control) {
   TapSeries* taps = SeriesAt(place);
-  if (!taps) taps = &series.emplace_back(TapSeries{.place = place});
+  if (!taps) taps = &series.emplace_back(TapSeries{.place = place, .control = control});
   taps->time = Time::RealNow();
 }
 

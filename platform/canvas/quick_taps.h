@@ -12,10 +12,12 @@ class QuickTaps {
  public:
   // For a click handler whose control stays, but would pay once more or answer another question: the rest press nothing.
   static void End();
+  // For one that puts its next step in its own place, as "Confirm" after "Level up": the rest press that.
+  static void GoOn();
 
   // For the interface, with every press and release. Tells whether a press may click the control that it has hit.
   static bool MayClick(Vec2 place, Ref<SceneObject> control);
-  static void Release(Vec2 place);
+  static void Release(Vec2 place, Ref<SceneObject> control);
 };
 
 }  // namespace zr

@@ -4,8 +4,6 @@
 #include <bitset>
 #include <utility>
 
-#include "platform/core/time.h"
-
 namespace zr {
 namespace {
 
@@ -24,10 +22,6 @@ struct InputState {
   std::string newTyped;
   float newScroll = 0;
   bool dropsEarlyPresses = false;
-
-  Vec2 lastRelease;
-  double lastReleaseTime = 0;  // real time
-  bool isPictureNewSinceRelease = false;
 };
 
 InputState input;
@@ -65,16 +59,9 @@ void Input::PushScroll(float steps, Vec2 position) {
 void Input::DropEarlyPresses() {
   std::erase_if(input.newTouches, [](const Touch& event) { return event.phase == Touch::Phase::Began; });
   std::erase(input.newKeys, std::pair(Key::Back, true));  // it presses the back button, wherever that is
-  input.dropsEarlyPresses = input.isPictureNewSinceRelease = true;
+  input.dropsEarlyPresses = true;
 }
 bool Input::DropsEarlyPresses() { return input.dropsEarlyPresses; }
-
-bool Input::IsLateSecondClick(const Touch& press) {
-  constexpr double longestPause = 0.4;                  // seconds
-  const float reach = std::max(10.0f, screen.dpi / 8);  // pixels
-  return input.isPictureNewSinceRelease && Time::RealNow() - input.lastReleaseTime < longestPause &&
-         Distance(press.position, input.lastRelease) < reach;
-}
 
 void Input::NextFrame() {
   input.dropsEarlyPresses = false;
@@ -107,10 +94,6 @@ void Input::NextFrame() {
     touch->delta += event.position - touch->position;
     touch->position = event.position;
     touch->phase = changesPhase ? event.phase : Touch::Phase::Moved;
-    if (!changesPhase) continue;
-    input.lastRelease = touch->position;
-    input.lastReleaseTime = Time::RealNow();
-    input.isPictureNewSinceRelease = false;
   }
   input.newTouches = std::move(later);
 

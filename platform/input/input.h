@@ -95,8 +95,6 @@ class Input {
   // to drop those from before the next picture is shown. They were aimed at what is gone.
   static void DropEarlyPresses();
   static bool DropsEarlyPresses();  // for the device, while it reports events
-  // Whether a press that begins now belongs to a double click whose first click has changed the picture like that.
-  static bool IsLateSecondClick(const Touch& press);
 
  private:
   friend class World;

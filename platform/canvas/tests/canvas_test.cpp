@@ -59,6 +59,7 @@ struct CanvasTest : testing::Test {
     Touch(Touch::Phase::Ended, at);
   }
   void Tap(Vec2 at) {
+    world.Frame();  // shows what the last one has changed
     world.Frame(0.5);
     TapQuickly(at);
   }
@@ -192,6 +193,12 @@ TEST_F(CanvasTest, QuickTapsPressOnlyWhatTheFirstHasAimedAt) {
       {"makes room for the next", [&] { button.Object().SetActive(false); }, "*bbbb"},
       {"goes with its page", [&] { button.Object().SetActive(false), Input::DropEarlyPresses(); }, "*bb"},
       {"would pay again", &QuickTaps::End, "***"},
+      {"puts its next step in its place",
+       [&] {
+         button.Object().SetActive(false);
+         QuickTaps::GoOn();
+       },
+       "*bbbb"},
   };
   for (const auto& with : cases) {
     button.Object().SetActive(true);
@@ -205,6 +212,19 @@ TEST_F(CanvasTest, QuickTapsPressOnlyWhatTheFirstHasAimedAt) {
     Tap(place);
     EXPECT_EQ(clicked, with.clicked) << "a button that " << with.what;
   }
+
+  // A page that takes long to build opens under a finger that has tapped all the while.
+  button.Object().SetActive(true);
+  window.Object().SetActive(false);
+  act = [&] {
+    Input::DropEarlyPresses();
+    window.Object().SetActive(true);
+  };
+  clicked.clear();
+  Tap(place);
+  world.Frame(1);
+  TapQuickly(place);
+  EXPECT_EQ(clicked, "*");
 }
 
 TEST_F(CanvasTest, TellsATapFromADragInAList) {

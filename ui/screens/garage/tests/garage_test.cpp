@@ -81,9 +81,10 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   const auto gears = Profile::Gears();
   const auto rankShown = [] { return Find("UpgradeScreenView.rankView")->GetInChildren<Label>()->text; };
   const std::string rank = rankShown();
-  Click("UpgradeScreenView.upgradeLevelBtn");
-  Pass(0.5f);
-  Click("UpgradeScreenView.confirmLevelupBtn");
+  const Vec2 levelUp = NamedControls::TapPoint("UpgradeScreenView.upgradeLevelBtn");
+  Tap(levelUp);
+  Pass(0.1f);
+  Tap(levelUp);  // "Confirm" has come in its place, and whoever knows the way needn't wait
   EXPECT_TRUE(FramesUntil([] { return Heard("menu_car_improve").has_value(); }, 5));
   Await<UpgradeScreen>();
   EXPECT_EQ(owned()->Level(), level + 1);

@@ -9,6 +9,7 @@
 #include "meta/collections/collections_manager.h"
 #include "meta/features/features_locker.h"
 #include "meta/upgrades/upgrade_manager.h"
+#include "platform/canvas/quick_taps.h"
 #include "platform/drawing/camera.h"
 #include "schema/types/cars.h"
 #include "schema/types/cars_calls.h"
@@ -148,6 +149,7 @@ void UpgradeScreen::Upgrade() {
   if (buttonsAreBlocked || _waitServerResponse) return;
   _waitServerResponse = true;
   _waitForConfirmation = !_waitForConfirmation;
+  QuickTaps::GoOn();  // to "Confirm", and from there to the next level
   if (_waitForConfirmation || !UpgradeManager::CanUpgradeLevel(*Car(), true))
     StartRepaintAsync();
   else
