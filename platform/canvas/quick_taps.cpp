@@ -51,7 +51,9 @@ bool IsThere(const SceneObject& control, Vec2 place) {
 }  // namespace
 
 void QuickTaps::End() {
-  for (TapSeries& taps : series) taps.isOver = true;
+  // Whoever pays in a window may have opened it by a tap elsewhere, and goes on there.
+  const auto latest = std::ranges::max_element(series, {}, &TapSeries::time);
+  if (latest != series.end()) latest->isOver = true;
 }
 
 void QuickTaps::GoOn() { series.clear(); }

@@ -213,9 +213,18 @@ TEST_F(CanvasTest, QuickTapsPressOnlyWhatTheFirstHasAimedAt) {
     EXPECT_EQ(clicked, with.clicked) << "a button that " << with.what;
   }
 
-  // A page that takes long to build opens under a finger that has tapped all the while.
+  // The end of one series is none of those at other places.
+  act = [&] {
+    if (clicked == "**") QuickTaps::End();
+  };
   button.Object().SetActive(true);
   window.Object().SetActive(false);
+  clicked.clear();
+  Tap(elsewhere);
+  for (const Vec2 next : {place, place, elsewhere}) TapQuickly(next);
+  EXPECT_EQ(clicked, "***");
+
+  // A page that takes long to build opens under a finger that has tapped all the while.
   act = [&] {
     Input::DropEarlyPresses();
     window.Object().SetActive(true);
