@@ -8,6 +8,7 @@
 #include "meta/offers/offers_helper.h"
 #include "meta/rewards/drop_items_info.h"
 #include "meta/timers/timer_manager.h"
+#include "platform/canvas/quick_taps.h"
 #include "platform/controls/button.h"
 #include "platform/core/log.h"
 #include "schema/types/leagues_calls.h"
@@ -47,6 +48,7 @@ void ShopOfferPack::OnCreated() {
 void ShopOfferPack::OnClick() {
   if (!_offer || _waitForBuy || !_offer->IsFree()) return;  // no call sells an offer
   _waitForBuy = true;
+  QuickTaps::End();  // the next offer takes this one's place
   // The new profile replaces the offers, and with them the one that this card shows.
   BehindWaitPopup(server::AddOneTimeReward(_offer->Id()))
       .OnResult(this, [this, offer = _offer] { OnPurchased(offer); })
