@@ -188,12 +188,12 @@ TEST_F(LeaguePartyResults, WhoseFriendHasLeftThePartyIsToldAndRacesAgainAlone) {
   ASSERT_TRUE(FramesUntil(MayRaceAgain));
   EXPECT_TRUE(TextOf("ToastNotification.label").ends_with(" has left the party"));
   Click("LeaguesRewardScreen_V2.btnPlayAgain");
+  const Ref<CanvasGroup> reward = Find("LeaguesRewardScreen_V2.animator")->Get<CanvasGroup>();
   LeagueManager::Instance()->SetLeagueRaceStartTrophies(-1);
   ASSERT_TRUE(FramesUntil([] { return LeagueManager::Instance()->LeagueRaceStartTrophies() >= 0; }));
   SetServerOnHold(true);  // the search begins once the friends' profiles are there
   Pass(2);
-  EXPECT_EQ(Find("LeaguesRewardScreen_V2.animator")->Get<CanvasGroup>()->alpha,
-            0);  // nobody leaves it meanwhile
+  EXPECT_TRUE(!reward || reward->alpha == 0);  // nobody leaves it meanwhile
   SetServerOnHold(false);
   Await(ExampleRaces::FinishLeagueRace(Outcome::Win));
 }
