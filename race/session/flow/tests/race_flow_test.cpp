@@ -241,7 +241,9 @@ TEST_F(RaceFlow, APartyCanSearchItsNextRaceWhileTheLastCarsFinish) {
   Start("race_cup_MP");
   RunUntil(1);
   TeamCompetitionManager& lineUp = *TeamCompetitionManager::Instance();
-  CrossTheLine(*lineUp.GetTeam(2)[0]->participant), Frames(2);
+  const Participant& last = *lineUp.GetTeam(2)[0]->participant;
+  Flow().FinishCollider()->OnTriggerEnter(*last.currentCarController->Get<Collider>());
+  Frames(2);
   DestroyNow(Ref<Component>(Race::Instance()));
   lineUp.ClearTeams();
   lineUp.AddPlayerForMatchingScreen("A friend", Profile::defaultCarBaseId, 0, nullptr, 0, 0);
