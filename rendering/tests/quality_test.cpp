@@ -84,9 +84,10 @@ TEST_F(DrawnTest, TheDefaultResolutionFollowsTheCoresThatDrawAndTheWindow) {
     Frames(1);
     EXPECT_NEAR(resolution, wanted, 0.001f) << width;
     EXPECT_EQ(PostProcessor::Quality().resolutionMultiplier, resolution);
+    QualityProfile::Load();  // what the settings have saved at the last size
+    EXPECT_NEAR(resolution, wanted, 0.001f) << width;
     QualityProfile::Save(
         QualityProfile::Current());  // as the settings do when they close, whatever was changed
-    QualityProfile::Load();
   }
   for (const auto& [cores, wanted] : {std::pair{1, 0.4f}, {4, 0.452f}, {64, 0.75f}}) {
     QualityProfile::FitSoftwareResolution(cores);

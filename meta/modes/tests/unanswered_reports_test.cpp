@@ -83,12 +83,12 @@ TEST_F(UnansweredReportsTest, ARaceCountsOnceAlthoughTheGameIsClosedRightBehindT
 // A damaged file, one of another version, and the report of another account.
 TEST_F(UnansweredReportsTest, WhatIsNotForThisGameOrAccountStaysUnsent) {
   const schema::Bytes own = NetworkServiceManager::Instance()->Account().ProfileId(), other{1, 2, 3};
-  const auto isDueWith = [](const std::string& bytes) {
+  const std::string request = schema::Encode(schema::TCampaignRaceResultRequest{.raceId = "race_1_1"});
+  const schema::Bytes readable(request.begin(), request.end()), unreadable{0xff, 0xff};
+  const auto isSentWith = [](const std::string& bytes) {
     EXPECT_TRUE(DataFiles::Write(reportsFile, bytes));
-    UnansweredReports reports;
-    const bool wasDue = reports.AreDue();
-    reports.Send();
-    return wasDue && reports.AreDue();
+    UnansweredReports().Send();
+    return NetworkServiceManager::IsAwaitingServer();
   };
   const auto fileWith = [](const schema::Bytes& account, schema::TRpcMethod method, schema::Bytes request) {
     schema::RaceReport report{.account = account, .method = int32_t(method), .request = std::move(request)};
@@ -97,10 +97,12 @@ TEST_F(UnansweredReportsTest, WhatIsNotForThisGameOrAccountStaysUnsent) {
   };
   using enum schema::TRpcMethod;
   log.Allow("can't be read");
-  EXPECT_FALSE(isDueWith("damaged"));
-  EXPECT_FALSE(isDueWith(fileWith(other, campaign_end_race, {})));
-  EXPECT_FALSE(isDueWith(fileWith(own, campaign_end_race, {0xff, 0xff})));
-  EXPECT_FALSE(isDueWith(fileWith(own, level_up_car, {})));
+  EXPECT_FALSE(isSentWith("damaged"));
+  EXPECT_FALSE(isSentWith(fileWith(own, campaign_end_race, unreadable)));
+  EXPECT_FALSE(isSentWith(fileWith(own, level_up_car, readable)));
+  EXPECT_FALSE(isSentWith(fileWith(other, campaign_end_race, readable)));
+  EXPECT_TRUE(DataFiles::Exists(reportsFile)) << "the other account may come back";
+  EXPECT_TRUE(isSentWith(fileWith(own, campaign_end_race, readable)));
 }
 
 struct RefusedReportTest : GameFixture {};

@@ -196,6 +196,7 @@ TEST_F(CanvasTest, QuickTapsPressOnlyWhatTheFirstHasAimedAt) {
       {"puts its next step in its place",
        [&] {
          button.Object().SetActive(false);
+         Input::DropEarlyPresses();
          QuickTaps::GoOn();
        },
        "*bbbb"},

@@ -108,9 +108,16 @@ struct Boxes : ResultsTest {
     }
   }
 
+  // By quick taps, of which none pays for the box that the first has begun to unlock.
   void StartTimer() {
     LootboxSceneScreen::Open(true);
     Press("LootboxSceneScreen.button");
+    const Vec2 place = Find("LootboxSceneScreen.button")->Get<AnchoredRect>()->ScreenRect().Center();
+    for (int tap = 0; tap < 8; tap++) {
+      Pass(0.2f);
+      Tap(place);
+    }
+    Pass(0.5f);
     ASSERT_TRUE(FramesUntil([] { return SelectedSlot().state == InProgress; }));
   }
 

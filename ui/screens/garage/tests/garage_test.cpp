@@ -72,8 +72,9 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   const auto owned = [&] { return OwnedCar::CreateServerCar(Profile::Server(), shown->BaseId()); };
 
   const int level = owned()->Level(), stars = owned()->Stars();
-  for (const auto& entry : UpgradeManager::GetLevelUpPrice(shown->ModelId(), level))
-    server::CheatAdd(entry.resourceIdCount);
+  for (const int next : {level, level + 1})
+    for (const auto& entry : UpgradeManager::GetLevelUpPrice(shown->ModelId(), next))
+      server::CheatAdd(entry.resourceIdCount);
   server::CheatAdd(ToText(shown->ModelId()) + "#200");
   Await<UpgradeScreen>();
   Stack().Top()->StartRepaintAsync();
@@ -82,12 +83,15 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   const auto rankShown = [] { return Find("UpgradeScreenView.rankView")->GetInChildren<Label>()->text; };
   const std::string rank = rankShown();
   const Vec2 levelUp = NamedControls::TapPoint("UpgradeScreenView.upgradeLevelBtn");
-  Tap(levelUp);
-  Pass(0.1f);
-  Tap(levelUp);  // "Confirm" has come in its place, and whoever knows the way needn't wait
+  for (const int next : {level + 1, level + 2}) {
+    Tap(levelUp);
+    Pass(0.1f);
+    Tap(levelUp);  // "Confirm" has come in its place, and whoever knows the way needn't wait
+    EXPECT_TRUE(FramesUntil([&] { return owned()->Level() == next && Stack().IsTop<UpgradeScreen>(); }, 5));
+    Pass(0.1f);
+  }
   EXPECT_TRUE(FramesUntil([] { return Heard("menu_car_improve").has_value(); }, 5));
   Await<UpgradeScreen>();
-  EXPECT_EQ(owned()->Level(), level + 1);
   EXPECT_LT(Profile::Gears(), gears);
   EXPECT_NE(rankShown(), rank);
 
@@ -153,7 +157,7 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   StartGame();
   Await<GarageScreen>();
   EXPECT_EQ(Platform().Car()->BaseId(), skin);
-  EXPECT_EQ(Platform().Car()->Level(), level + 1);
+  EXPECT_EQ(Platform().Car()->Level(), level + 2);
   EXPECT_EQ(Platform().Car()->Stars(), stars + 2);
   EXPECT_EQ(CarListService::Instance().FilterData().carLockFilter, CarListFilter::Unlocked);
 }

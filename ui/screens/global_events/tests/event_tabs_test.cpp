@@ -470,7 +470,14 @@ TEST_F(SeasonalTabs, TheTokenShopChargesWhatItShowsAndItsVideoCoolsDown) {
   for (const int price : {25, 40}) {
     const int coins = Profile::Coins(), tickets = Tickets();
     EXPECT_TRUE(Text("HalloweenTokenShopItem.costLabel").ends_with(std::to_string(price)));
-    PressTwice("HalloweenTokenShopItem.button[1]");
+    const Vec2 place = NamedControls::TapPoint("HalloweenTokenShopItem.button[1]");
+    Tap(place);
+    Find("HalloweenTokenShopItem.button[1]")->Get<Button>()->Click();  // before the server can have answered
+    for (int tap = 0; tap < 4; tap++) {                                // and once it has
+      Pass(0.2f);
+      Tap(place);
+    }
+    Settle();
     EXPECT_EQ(Profile::Coins(), coins - price);
     EXPECT_EQ(Tickets(), tickets + 5);
   }

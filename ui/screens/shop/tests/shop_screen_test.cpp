@@ -141,6 +141,21 @@ TEST_F(Shop, SellsPacksAtTheirPriceAndLeadsOnWhenMoneyIsShort) {
   EXPECT_EQ(Wallet().steelTokens, left.steelTokens + 1);
 }
 
+TEST_F(Shop, QuickTapsBuyNothingUnasked) {
+  Start(Tab::Gears);
+  const auto tapQuickly = [this](std::string_view control) {
+    const Vec2 place = NamedControls::TapPoint(control);
+    for (int tap = 0; tap < 8; tap++, Pass(0.15f)) Tap(place);
+    Settle();
+  };
+  const Currencies before = Wallet();
+  const CashAmount price = PriceOn("ShopItemBox.button[4]");
+  tapQuickly("ShopItemBox.button[4]");
+  EXPECT_EQ(Wallet(), before);
+  tapQuickly("ShopApproveContentCommon.buyBtn");
+  EXPECT_EQ(Wallet(), Without(before, price) + Currencies::Of(TCashType::Gear, 5500));
+}
+
 TEST_F(Shop, SellsEachDealOnceAndThenGivesTheBonusUntilMidnight) {
   EventCalendar calendar{EventCalendar::winterAnnounced};
   Start(Tab::DailyReward);
