@@ -607,6 +607,13 @@ TEST_F(RacesTest, ALeagueRaceThatAnOlderServerStartedCounts) {
   player->Do<TRpcMethod::offline_end_race>({.raceId = race, .positionInTeam = 1});
 }
 
+TEST_F(RacesTest, ALateReportOfARaceThatHasLeftTheConfigurationIsRefused) {
+  player->Do<TRpcMethod::weekly_challenge_start_race>({.eventId = "weekly_monday", .carId = firstCar});
+  StartChanged("weekly_challenge.json", "weekly_monday", "weekly_new");
+  player = Join(player.get());
+  player->Refused<TRpcMethod::weekly_challenge_end_race>({.eventId = "weekly_monday"}, "failed");
+}
+
 TEST_F(RacesTest, AStartThatNobodyWaitsForAnyMoreIsTakenBackOnce) {
   player->Cheat({"Ticket#10"});
   isForDevelopers = false;
