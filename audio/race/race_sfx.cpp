@@ -15,13 +15,14 @@
 
 namespace zr {
 
-// The result shows while the player's car still rolls out, or some time after that.
+// The result shows while the player's car still rolls out, or some time after that. Its later screens have no tune.
 void RaceSfx::OnStarted() {
   RaceEndController::onRaceFinish.Add(this, [] { MusicManager::StopMusic(); });
   RaceResult::onShown.Add(this, &RaceSfx::OnResultShown);
 }
 
 void RaceSfx::OnResultShown() {
+  RaceResult::onShown.Remove(this, &RaceSfx::OnResultShown);
   constexpr float audibleVolume = 0.01f;
   if (SoundManager::GetVolume(SoundManager::SoundType::Sfx) >= audibleVolume) StartRoutine(PostResult());
   MusicManager::StopMusic();

@@ -214,7 +214,6 @@ TEST_F(SessionTest, ARaceIsHeardFromCountdownToResultAndLeavesNoLoopBehind) {
                            "p_car_wheel_surface", "p_car_bridge", "o_car_landing", "o_coin", "o_statist_car"})
     EXPECT_TRUE(heard.contains(name)) << name << " in " << testing::PrintToString(heard);
   EXPECT_TRUE(hadAmbience);
-  Frames(100);  // the result screen is still on its way
 
   LoadingSceneManager::StartLoading(SceneName::Garage_new);
   ASSERT_TRUE(ReachesGarage());

@@ -13,7 +13,6 @@
 #include "race/session/definitions/race_event_utils.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/flow/race_end_utils.h"
-#include "race/session/flow/race_result.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "race/session/scoring/race_stats.h"
@@ -221,7 +220,7 @@ void GameEventsManager::EndTutorialRace() {
   }
   // The list that comes after the rewards counts the goals again, and the result shows how many are left.
   // Whoever has won nothing learns that there, too.
-  GetEventsFromServer([] { RaceResult::OpenScreen(ResultScreenKind::EventsRaceReward); });
+  GetEventsFromServer([] { Upward<ResultScreens>::Get().Show(ResultScreenKind::EventsRaceReward); });
 }
 
 }  // namespace zr

@@ -100,7 +100,9 @@ void Dropdown::OnFrame() {
   for (const Touch& touch : Input::Touches()) {
     if (touch.phase != Touch::Phase::Began) continue;
     const Ref<Graphic> hit = Pointers::HitTest(touch.position);
-    if (!hit || !(hit->Object().IsChildOf(Object()) || hit->Object().IsChildOf(*list))) return Close();
+    if (hit && (hit->Object().IsChildOf(Object()) || hit->Object().IsChildOf(*list))) continue;
+    Close();
+    return onDismissed.SafetyInvoke();
   }
 }
 

@@ -29,6 +29,7 @@ class Dropdown : public Selectable, public PointerClickHandler {
   Ref<SceneObject> list;  // shown while it is open
   Ref<SceneObject> item;  // carries a Toggle, and a label below it
   Notification<int> onValueChanged;
+  Notification<> onDismissed;  // a press beside the open list has closed it
 
   int Value() const { return _value; }
   void SetValue(int value);  // clamped to the options; raises the notification when it changes

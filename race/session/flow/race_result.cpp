@@ -141,22 +141,17 @@ void RaceResult::ShowResult() {
   if (RaceEndController::IsMultiplayer()) {
     // A player who has left the race meanwhile gets no result over the next scene.
     CoroutineStarter::InvokeAfterDelay(Race::Instance().Get(), multiplayerResultDelay, [] {
-      OpenScreen(RaceEndController::IsTeamRace() ? ResultScreenKind::LeagueTeam
-                                                 : ResultScreenKind::LeagueSolo);
+      Upward<ResultScreens>::Get().Show(RaceEndController::IsTeamRace() ? ResultScreenKind::LeagueTeam
+                                                                        : ResultScreenKind::LeagueSolo);
     });
     return;
   }
   const RaceGoal* goal = RaceEndController::Goal();
   if (const auto screen =
           goal && !goal->showLeaderboard ? ResultScreenKind::Reward : SinglePlayerResultScreen())
-    OpenScreen(*screen);
+    Upward<ResultScreens>::Get().Show(*screen);
   else
     LoadingSceneManager::StartLoading(SceneName::Garage_new);
-}
-
-void RaceResult::OpenScreen(ResultScreenKind screen) {
-  Upward<ResultScreens>::Get().Show(screen);
-  onShown.SafetyInvoke();
 }
 
 bool RaceResult::EndFinishedRace() {

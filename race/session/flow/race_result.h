@@ -4,19 +4,16 @@
 
 namespace zr {
 
-enum class ResultScreenKind;
-
 // Hands a race that has ended to the manager of its mode, which reports it to the game server and calls ShowResult back.
 // That opens the result screen of the mode. Also ends the tutorial's races.
 struct RaceResult {
   static inline Notification<> onEndRaceInstantWin;
-  // The result screen has opened, or the tutorial's race has ended without one.
+  // A screen of the result can be seen, or the tutorial's race has ended without one.
   static inline Notification<> onShown;
 
   static void EndRace();
   static void EndRaceInstantWin();
   static void ShowResult();
-  static void OpenScreen(ResultScreenKind screen);  // for a mode that chooses its own
 
   // For a player who leaves the game behind the finish line: his result counts as things stand, without the finishing
   // sequence. False when there is none.

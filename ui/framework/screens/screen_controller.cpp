@@ -21,6 +21,7 @@
 #include "race/session/scene/race.h"
 #include "rendering/post/post_processor.h"
 #include "server/upward/wait_popup.h"
+#include "sound/components/sound_event_mono.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/loading/resources_manager.h"
 #include "ui/framework/popups/wait_popup_screen.h"
@@ -286,6 +287,11 @@ void ScreenController::SetActive(Ref<BaseScreen> screen, bool active, bool backN
   }
   Tell(screen, "beforeScreenActivated", [&] { beforeScreenActivated.SafetyInvoke(screen); });
   if (!screen) return;
+  // Of screens that open together, one above the other, only the last is heard.
+  if (const Ref<BaseScreen> covered = UnderTop(); covered && screen == Top() &&
+                                                  _lastFrameWithShowScreen == Time::Frame() &&
+                                                  screen->Get<SoundEventMono>())
+    if (const Ref<SoundEventMono> opening = covered->Get<SoundEventMono>()) opening->sound.Stop();
   screen->Object().SetActive(true);
   if (screen) Tell(screen, "OnShow", [&] { screen->OnShow(backNavigation); });
   if (screen && _lastFrameWithShowScreen != Time::Frame()) screen->PlayOnShowSFX();

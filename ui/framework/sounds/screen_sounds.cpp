@@ -34,6 +34,11 @@ void AddClickSound(SceneObject& control) {
   SoundEventUI& click = control.Add<SoundEventUI>();
   click.startEvent = SoundEventMono::TypeEvent::Click;
   click.sound.SetEventName(IsWayBack(control) ? "ui_back" : "ui_click_default");
+  if (const Ref<Dropdown> list = control.Get<Dropdown>())
+    list->onDismissed.Add(&click, [] {
+      if (!Pointers::Selected())
+        SoundEvent("ui_back").Play();  // a control that the press meets has its own sound
+    });
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "sound/components/sound_event_mono.h"
 #include "sound/tests/sound_fixture.h"
 #include "ui/examples/sheet.h"
+#include "ui/features/feature_handlers.h"
 #include "ui/framework/lists/toggles.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
@@ -35,6 +36,25 @@ TEST_F(WorldTest, AFullScreenIsHeardWhenItOpens) {
   StartMidGame();
   ShopScreenWithTabs::Open(ShopScreenWithTabs::CenteredOn::Gold);
   EXPECT_TRUE(FramesUntil([] { return Heard("ui_transition_default").has_value(); }, 2));
+}
+
+TEST_F(WorldTest, OfScreensThatOpenTogetherOnlyTheLastIsHeard) {
+  StartMidGame();
+  FeaturesManager::campaign.OpenActual();  // its map, and the next race's popup over it
+  Frames(2);
+  EXPECT_TRUE(Heard("menu_small_popup_appear"));
+  EXPECT_FALSE(Heard("ui_transition_default"));
+}
+
+TEST_F(WorldTest, AListIsHeardWhenAPressBesideItClosesIt) {
+  StartGame();
+  Dropdown& list = *OpenSheet("  dropdown name=list at=center\n")->Object().GetInChildren<Dropdown>();
+  list.SetOptions({{"One", {}}, {"Two", {}}});
+  list.Open();
+  Input::PushTouch(0, Touch::Phase::Began, {5, 5});
+  Frames(2);
+  EXPECT_FALSE(list.IsOpen());
+  EXPECT_TRUE(Heard("ui_back"));
 }
 
 TEST_F(WorldTest, TheBackKeySoundsLikeTheButtonThatDoesTheSame) {

@@ -3,6 +3,7 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/late_callback.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/flow/race_result.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/popups/restart_request.h"
 #include "ui/framework/popups/wait_popup_screen.h"
@@ -24,6 +25,8 @@ class RaceResultScreen : public SimpleScreen<T> {
     CommonScreensManager::Instance()->ClearOnAndroidBackEvent();
     CommonScreensManager::Instance()->onAndroidBackPressed.Add(this, &RaceResultScreen::RouteBackKey);
   }
+
+  void OnPush() override { RaceResult::onShown.SafetyInvoke(); }
 
   void OnDisabled() override {
     if (const Ref<CommonScreensManager> common = CommonScreensManager::Instance())

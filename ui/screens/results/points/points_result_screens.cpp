@@ -62,6 +62,7 @@ void ResultScreenV2::OnDestroyed() {
 }
 
 void ResultScreenV2::OnPush() {
+  RaceResultScreen::OnPush();
   const RaceScoreManager& scores = *RaceScoreManager::Instance();
   const int place = scores.GetPosition(PlayerContext::PlayerId());
   _finalPosition->text = std::to_string(place);

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "foundation/scenes/race_role.h"
 #include "foundation/time/unbiased_time.h"
 #include "meta/leagues/league_manager.h"
@@ -17,6 +19,7 @@
 #include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
 #include "services/ads/ads_manager.h"
+#include "sound/tests/sound_fixture.h"
 #include "testing/team_points.h"
 #include "ui/screens/league_results/reward/league_reward_bars.h"
 #include "ui/screens/league_results/reward/league_reward_screen.h"
@@ -84,6 +87,14 @@ TEST_F(LeagueResults, TheFinishIsToldUntilTheResultIsThere) {
   ASSERT_TRUE(FramesUntil(isTold, 120));
   EXPECT_TRUE(FramesUntil([&] { return !isTold(); }, 30));
   EXPECT_TRUE(IsShown("LeagueSoloBottomView.nextButton"));
+}
+
+TEST_F(LeagueResults, TheTuneComesWithTheResultAndOnce) {
+  const Routine race = CoroutineStarter::StartCoroutine(ExampleRaces::RaceLeague(teams, Outcome::Win));
+  ASSERT_TRUE(FramesUntil([] { return Heard("game_win").has_value(); }, 120));
+  EXPECT_TRUE(IsShown("LeagueTeamBottomView.nextButton"));
+  ToReward("LeagueTeamBottomView");
+  EXPECT_EQ(std::ranges::count(AudioEngine::AllSounding(), "game_win", &AudioEngine::Sounding::name), 1);
 }
 
 TEST_F(LeagueResults, NobodyIsAwaitedOnceTheRaceServerIsGone) {
