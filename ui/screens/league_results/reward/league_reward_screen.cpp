@@ -292,6 +292,7 @@ void LeaguesRewardScreen_V2::PlayAgain() {
 
 void LeaguesRewardScreen_V2::StartNextRace() {
   const auto start = [this] {
+    SetAcceptInput(false);  // a wait popup that has closed above has given it back
     LeagueScreenV4::GoToMatch(IsInParty());
     // The search's page comes once the friends' profiles are there. Until then nobody may leave this one, because the race
     // would follow him. It comes back if no race starts.

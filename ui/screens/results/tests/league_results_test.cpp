@@ -201,7 +201,11 @@ TEST_F(LeaguePartyResults, WhoseFriendHasLeftThePartyIsToldAndRacesAgainAlone) {
   Click("LeaguesRewardScreen_V2.btnPlayAgain");
   const Ref<CanvasGroup> reward = Find("LeaguesRewardScreen_V2.animator")->Get<CanvasGroup>();
   LeagueManager::Instance()->SetLeagueRaceStartTrophies(-1);
+  SetServerOnHold(true);
+  AwaitScreen("WaitPopupScreen");  // once it closes, the page below could take input again
+  SetServerOnHold(false);
   ASSERT_TRUE(FramesUntil([] { return LeagueManager::Instance()->LeagueRaceStartTrophies() >= 0; }));
+  EXPECT_FALSE(reward->Object().GetInParents<BaseScreen>()->AcceptInput());
   SetServerOnHold(true);  // the search begins once the friends' profiles are there
   Pass(2);
   EXPECT_TRUE(!reward || reward->alpha == 0);  // nobody leaves it meanwhile
