@@ -25,8 +25,11 @@ void FriendScreenStatus::OnScreenStackChanged() {
   const Ref<FriendGroup> party = FriendGroup::Instance();
   if (ScreenController::Instance().Top() != myScreen || !party || party->GetGroupSize() <= 1) return;
 
+  // On a slow line a wait popup closes here while READY is still on its way.
   const FriendGroup::Member me = party->GetMyInfo();
-  const bool staysReady = userStatus == league_screen && me && me->state == league_screen_ready;
+  const bool isReady =
+      party->LastSetState() == league_screen_ready || (me && me->state == league_screen_ready);
+  const bool staysReady = userStatus == league_screen && isReady;
   if (!staysReady) party->SetReady(userStatus);
 }
 

@@ -13,6 +13,7 @@
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "ui/framework/popups/message_box.h"
+#include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/screens/boxes/info/lootbox_info_popup.h"
 #include "ui/screens/leagues/home/league_promotion_screen.h"
 #include "ui/screens/leagues/home/league_screen.h"
@@ -188,6 +189,8 @@ TEST_F(LeagueScreens, TwoFriendsWhoAreNewFormAPartyGetReadyAndStartTogether) {
   if (BeforeRacePopup::InStack()) Click("BeforeRacePopup.raceBtn");
   Pass(0.5f);
   EXPECT_FALSE(Find("LeagueGroupPlay.readyBtn")->Get<Button>()->interactable);
+  WaitPopupScreen::Open(false);  // as for the league's status on a slow line
+  WaitPopupScreen::Close();
   SetServerOnHold(false);
   ASSERT_TRUE(FramesUntil([] { return IsShown("LeagueGroupPlay.notReadyBtn"); }));
   Settle();

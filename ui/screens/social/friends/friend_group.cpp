@@ -200,6 +200,7 @@ std::string FriendGroup::GetNameForList(const schema::TGroupPlayerInfo& member) 
 
 void FriendGroup::SetReady(ReadyState state, std::function<void()> onAnswered) {
   if (!IsCreated()) return;
+  _lastSetState = state;
   server::GroupSetReady({.state = state})
       .OnResult(this,
                 [this](const schema::TGroupSetReadyResponse& reply) {

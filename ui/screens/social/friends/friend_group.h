@@ -81,6 +81,7 @@ class FriendGroup : public SingletonDontdestroy<FriendGroup>, public FriendParty
 
   // --- asking the game server; the change comes with its next push ---
   void SetReady(ReadyState state, std::function<void()> onAnswered = {});  // also after a failure
+  ReadyState LastSetState() const { return _lastSetState; }                // may still be on its way
   void CreateGroup(OnOK onOK);
   void SendInvite(FriendList::ItemPtr item, OnOK onOK = {});  // creates the party if need be
   static void AskToJoinTo(const ProfileId& id);
@@ -131,6 +132,7 @@ class FriendGroup : public SingletonDontdestroy<FriendGroup>, public FriendParty
   std::string inviteSentText;
 
   // --- state ---
+  ReadyState _lastSetState = ReadyState::league_screen;
   std::optional<ServerCall<schema::TGroupCreateResponse>> _creation;  // on its way, for all who want a party
   std::vector<Member> playerInfos;
   std::vector<Invite> invites;
