@@ -23,6 +23,7 @@
 #include "schema/types/leagues_calls.h"
 #include "schema/types/packets.h"
 #include "schema/types/prefabs.h"
+#include "server/calls/social_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
@@ -308,6 +309,21 @@ TEST_F(OnlineParty, LosesItsSearchWithTheLeadersConnectionAndHeIsTold) {
   NetworkServiceManager::Instance()->Disconnect(false);
   EXPECT_TRUE(RunUntil([] { return MessageBox::IsActive(); }));
   EXPECT_FALSE(NetworkGame::Instance().IsSearching());
+}
+
+TEST_F(OnlineParty, EndsTheSearchThatANewMemberHadBegunAlone) {
+  ASSERT_NO_FATAL_FAILURE(FormParty(10));
+  FriendGroup& party = *FriendGroup::Instance();
+  party.LeaveGroup();
+  ASSERT_TRUE(RunUntil([&] { return !party.IsCreated(); }));
+  ASSERT_NO_FATAL_FAILURE(Tap("LeagueScreenV4.playBtn"));
+  ASSERT_TRUE(RunUntil([] { return NetworkGame::Instance().IsSearching(); }));
+  mate->Call<TRpcMethod::group_invite>({.player = FriendList::PlayerId()});
+  server::GroupAcceptInvite(
+      {.groupId = *mate->group.id});  // on a slow line he was asked before his search began
+  EXPECT_TRUE(RunUntil([] { return !NetworkGame::Instance().IsSearching(); }));
+  EXPECT_TRUE(party.PlayerInTeam(mate->id));
+  EXPECT_FALSE(UNetwork::IsClient());
 }
 
 // A client that says whatever the test wants.

@@ -246,7 +246,12 @@ void NetworkGame::OnPartyChanged() {
   const FriendGroup::Member me = party.GetMyInfo();
   if (!me || !FriendGroup::IsReady(me->state)) _earlyResult.reset();
 
-  const bool isSearchOfParty = _isSearching && !_startFakeLeague.IsRunning();
+  // Whoever accepts an invitation while he searches alone is with his friends from then on.
+  const bool isSearchAlone = _isSearching && _startFakeLeague.IsRunning();
+  if (isSearchAlone && LeagueGroupPlay::HaveEnoughPlayersForGame() && !party.ThisPlayerIsOwner())
+    return CancelMatching({});
+
+  const bool isSearchOfParty = _isSearching && !isSearchAlone;
   if (!isSearchOfParty || (IsPartyReady() && !(_isSearchOfOwner && party.ThisPlayerIsOwner()))) return;
   MatchStatus::Fire(MatchStatus::Stage::MM_End, false, "party_not_ready");
   LeaveWithoutRace(partyNotReady);
