@@ -21,7 +21,6 @@ struct OpenRace {
   6: optional bool isLesson,  // of the daily challenge, and free
   7: optional i32 tickets,  // paid for the start
   8: optional i32 earlierStart,  // of the run that this one has replaced; 0 when none was open
-  9: optional binary report,  // the hash of the one that has closed it; nothing else is set then
 }
 
 // What a video after the last race adds.
@@ -71,6 +70,7 @@ struct Ledger {
   19: optional i32 sessionStart,  // Unix time in seconds
   21: optional i32 airTimeRest,  // hundredths of a second that the tasks haven't counted yet
   22: optional OpenRace leagueRace,  // an offline one; `openRace` is any other
+  23: optional list<binary> countedReports,  // hashes of the latest ones of races, oldest first
 }
 
 struct StoredMail {

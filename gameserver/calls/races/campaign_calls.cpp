@@ -296,7 +296,7 @@ void AnnounceOpenedChapters(Player& player) {
     OnAnswered(AnnounceOpenedChapters),
     Answer<TRpcMethod::get_campaign_progress, GetCampaignProgress>(),
     Answer<TRpcMethod::campaign_start_race, StartCampaignRace>(),
-    AnswerReport<TRpcMethod::campaign_end_race, RaceKind::Campaign, EndCampaignRace>(),
+    AnswerReport<TRpcMethod::campaign_end_race, EndCampaignRace>(),
     Answer<TRpcMethod::campaign_autorace, CampaignAutorace>(),
     Answer<TRpcMethod::claim_campaign_chapter_reward, ClaimChapterReward>(),
     Answer<TRpcMethod::claim_campaign_progress_reward, ClaimProgressReward>(),

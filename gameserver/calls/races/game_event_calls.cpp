@@ -220,8 +220,8 @@ std::string MailChampionshipReward(Player& player, const EventRun& run, const TG
     Answer<TRpcMethod::game_event_start_race, StartEventRace<schema::TGameEventStartRaceRequest, false>>(),
     Answer<TRpcMethod::championship_event_start_race,
            StartEventRace<schema::TChampionshipEventStartRaceRequest, true>>(),
-    AnswerReport<TRpcMethod::game_event_end_race, RaceKind::GameEvent, EndEventRace>(),
-    AnswerReport<TRpcMethod::championship_event_end_race, RaceKind::GameEvent, EndChampionshipRace>(),
+    AnswerReport<TRpcMethod::game_event_end_race, EndEventRace>(),
+    AnswerReport<TRpcMethod::championship_event_end_race, EndChampionshipRace>(),
 };
 
 }  // namespace

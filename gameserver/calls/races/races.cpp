@@ -51,12 +51,12 @@ void WithdrawStart(Player& player, const schema::TTimeoutOfflineStartRaceRequest
     Answer<schema::TRpcMethod::timeout_offline_start_race, WithdrawStart>(),
 };
 
-}  // namespace
-
 schema::Field<std::shared_ptr<schema::OpenRace>>& RaceRecord(Player& player, RaceKind kind) {
   const bool isLeague = kind == RaceKind::League || kind == RaceKind::TutorialLeague;
   return isLeague ? player.ledger.leagueRace : player.ledger.openRace;
 }
+
+}  // namespace
 
 bool OpenRace(Player& player, RaceKind kind, const std::string& id, const std::string& track,
               schema::CarBaseId car, int tickets) {
@@ -85,6 +85,17 @@ bool IsRaceOpen(Player& player, RaceKind kind, const std::string& id) {
   return race.kind == int32_t(kind) && race.id == id;
 }
 
+bool TakeReportOnce(Player& player, const std::string& raceId, const std::string& report) {
+  constexpr size_t mostRemembered = 8;
+  const schema::Bytes hash = ToBytes(Sha256(report));
+  std::vector<schema::Bytes>& counted = player.ledger.countedReports.Edit();
+  const bool isOpen = player.ledger.openRace->id == raceId || player.ledger.leagueRace->id == raceId;
+  if (!isOpen && Contains(counted, hash)) return false;
+  counted.push_back(hash);
+  if (counted.size() > mostRemembered) counted.erase(counted.begin());
+  return true;
+}
+
 schema::CarBaseId CloseRace(Player& player, RaceKind kind, const std::string& id,
                             const schema::TRaceTasksResult& counters) {
   using enum schema::TDailyTaskType;
@@ -92,7 +103,7 @@ schema::CarBaseId CloseRace(Player& player, RaceKind kind, const std::string& id
   auto& record = RaceRecord(player, kind);
   CheckRaceTime(player, *record, MostSecondsPassed(player, *record));
   schema::CarBaseId car = record->car;
-  record = schema::OpenRace{.report = record->report};
+  record.Clear();
   player.ledger.raceAdReward.Clear();
   player.Server().completedRaces.Edit()++;
   player.Server().totalCompletedRaces.Edit()++;

@@ -39,23 +39,27 @@ schema::CarBaseId CloseRace(Player& player, RaceKind kind, const std::string& id
 // Throws a Refusal when the race can't have taken this time, either on its track or since its start.
 void CheckRaceTime(const Player& player, const schema::OpenRace& race, double seconds);
 
-// Holds the open race of this kind, or one of another that shares the record.
-schema::Field<std::shared_ptr<schema::OpenRace>>& RaceRecord(Player& player, RaceKind kind);
+// False for one that has counted already, unless its race is open again and has just ended alike.
+bool TakeReportOnce(Player& player, const std::string& raceId, const std::string& report);
 
 // For a call that reports the end of a race. When its answer gets lost it comes again, maybe days later from a game that was
-// started anew. It counts once, and is answered as good each time.
-template <RaceKind kind, auto end, class Request, class Reply>
+// started anew, while another device has gone on racing. It counts once, and is answered as good each time.
+template <auto end, class Request, class Reply>
 auto TakeReport(Player& player, const Request& request, Reply& reply) {
-  const schema::Bytes report = ToBytes(Sha256(schema::Encode(request)));
-  schema::OpenRace& race = RaceRecord(player, kind).Edit();
-  if (race.report == report) return decltype(detail::InvokeAnswer<end>(player, request, reply))();
-  race.report = report;
+  const std::string& raceId = [&]() -> const std::string& {
+    if constexpr (requires { request.raceId; })
+      return request.raceId;
+    else
+      return request.eventId;
+  }();
+  if (!TakeReportOnce(player, raceId, schema::Encode(request)))
+    return decltype(detail::InvokeAnswer<end>(player, request, reply))();
   return detail::InvokeAnswer<end>(player, request, reply);
 }
-template <schema::TRpcMethod method, RaceKind kind, auto end>
+template <schema::TRpcMethod method, auto end>
 bool AnswerReport() {
   using Records = schema::RecordsOf<method>;
-  return Answer<method, TakeReport<kind, end, typename Records::Request, typename Records::Response>>();
+  return Answer<method, TakeReport<end, typename Records::Request, typename Records::Response>>();
 }
 
 // What a video after this race will add. By default that is the configuration's reward for event races.

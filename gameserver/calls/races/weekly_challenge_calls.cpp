@@ -162,7 +162,7 @@ void MailRankReward(Player& player) {
 [[maybe_unused]] const bool weeklyChallengeCalls[] = {
     Answer<TRpcMethod::weekly_challenge_state, GetWeeklyChallengeState>(),
     Answer<TRpcMethod::weekly_challenge_start_race, StartWeeklyRace>(),
-    AnswerReport<TRpcMethod::weekly_challenge_end_race, RaceKind::WeeklyChallenge, EndWeeklyRace>(),
+    AnswerReport<TRpcMethod::weekly_challenge_end_race, EndWeeklyRace>(),
     AnswerDevelopers<TRpcMethod::cheat_weekly_challenge_start_race, CheatStartWeeklyRace>(),
     AnswerDevelopers<TRpcMethod::cheat_weekly_challenge_end_race, EndWeeklyRace>(),
 };

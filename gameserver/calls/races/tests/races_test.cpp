@@ -596,6 +596,13 @@ TEST_F(RacesTest, AReportThatComesAgainAfterAnotherStartCountsOnce) {
   startCampaignRace();
   player->Do<TRpcMethod::campaign_end_race>(Finish("race_1_1", 1));
   EXPECT_EQ(player->half.completedRaces, 3) << "another race may end alike";
+
+  // Another device has gone on racing.
+  player->Do<TRpcMethod::daily_challenge_start_race>({.eventId = "daily_muscle_1", .carId = firstCar});
+  player->Do<TRpcMethod::daily_challenge_end_race>({.eventId = "daily_muscle_1"});
+  player->Do<TRpcMethod::campaign_end_race>(Finish("race_1_1", 1));
+  player->Sync();
+  EXPECT_EQ(player->half.completedRaces, 4);
 }
 
 TEST_F(RacesTest, ALeagueRaceThatAnOlderServerStartedCounts) {
@@ -639,7 +646,8 @@ TEST_F(RacesTest, AStartThatNobodyWaitsForAnyMoreIsTakenBackOnce) {
   start();
   for (int i = 0; i < 2; ++i) withdraw(false);
   EXPECT_EQ(player->Tickets(), tickets);
-  player->Refused<TRpcMethod::campaign_end_race>(Finish("race_1_1", 1), "race_locked");
+  // The same place would be the counted run's report again.
+  player->Refused<TRpcMethod::campaign_end_race>(Finish("race_1_1", 2), "race_locked");
 }
 
 // Rounds of two weeks belong to the winter event or to the seasonal one, by the month in which they begin.
