@@ -1,5 +1,8 @@
 #pragma once
 
+#include <concepts>
+
+#include "foundation/scenes/loading_scene_manager.h"
 #include "meta/modes/mode_race.h"
 #include "meta/modes/start_request.h"
 #include "meta/modes/unanswered_reports.h"
@@ -18,7 +21,14 @@ ServerCall<typename Method::Response> ReportRace(const Method& method, typename 
   UnansweredReports& reports = UnansweredReports::Current();
   const UnansweredReports::Report report = reports.Keep(NumberOf(method), schema::Encode(request));
   return method(std::move(request))
-      .OnResult(&reports, [=, &reports] { reports.Settle(report); })
+      .OnResult(&reports,
+                [=, &reports](const typename Method::Response& reply) {
+                  reports.Settle(report);
+                  // A lost connection has led to the garage, so nobody sees the result. The leagues have their letter.
+                  if (!std::same_as<typename Method::Response, schema::TDummyStruct> &&
+                      LoadingSceneManager::IsLoading())
+                    UnansweredReports::TellOfLateRace(IsCounted(reply));
+                })
       .OnResult(owner, std::move(onReply))
       .OnError(&reports, [=, &reports](const std::exception& error) {
         if (MayStillCount(error)) return reports.SendLater(report);

@@ -1,12 +1,16 @@
 #include "meta/modes/unanswered_reports.h"
 
 #include <concepts>
+#include <limits>
 #include <optional>
 
 #include "foundation/containers/lists.h"
+#include "foundation/localization/localization.h"
 #include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/game_server_link.h"
 #include "meta/modes/mode_race.h"
+#include "meta/tutorial/tutorial_manager.h"
 #include "platform/content/storage.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
@@ -19,6 +23,7 @@
 #include "server/calls/race_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/facade/server_call.h"
+#include "server/facade/unknown_account.h"
 #include "server/upward/campaign_state.h"
 #include "services/upward/task_toasts.h"
 
@@ -44,14 +49,16 @@ schema::RaceReports ReadReports() {
 // tells the place, too.
 template <class Reply>
 void TakeLateReply(const Reply& reply) {
-  if constexpr (requires { reply.code; })  // the campaign refuses by a code, the others by an error
-    if (int(*reply.code) != 0) return UnansweredReports::TellOfLateRace(false);
+  if (!IsCounted(reply)) return UnansweredReports::TellOfLateRace(false);
   if constexpr (requires { reply.campaignProgress; })
     Upward<CampaignState>::Get().SetProgress(reply.campaignProgress);  // names what the race has opened
   if constexpr (!std::same_as<Reply, schema::TDummyStruct>) {
+    UnansweredReports::TellOfLateRace(true);  // ahead of the tasks that the race has completed
     if (const auto half = ServerHalfOf(reply)) SetServerHalf(half);
-    UnansweredReports::TellOfLateRace(true);
-    NetworkServiceManager::Instance()->Sync();  // the modes still show their state from before
+    // The modes still show their state from before. A lesson would begin anew, so they wait for its end.
+    CoroutineStarter::WaitForCondition([] { return !TutorialManager::IsRunning(); },
+                                       [] { NetworkServiceManager::Instance()->Sync(); },
+                                       std::numeric_limits<float>::infinity());
   }
 }
 
@@ -151,12 +158,15 @@ void UnansweredReports::Send(const std::function<void(bool)>& onEnd) {
 // Only there the player sees what a race has brought, such as a new level.
 void UnansweredReports::SendInGarage() {
   const std::string garage = GetName(SceneName::Garage_new);  // the seasons have theirs
-  if (World::Current().ActiveScene().Name().starts_with(garage)) Send();
+  if (!World::Current().ActiveScene().Name().starts_with(garage)) return;
+  for (const Report& report : std::vector(*_kept.reports))
+    if (!IsAccountOfDevice(report->account)) Settle(report);  // it was erased
+  Send();
 }
 
 void UnansweredReports::TellOfLateRace(bool counts) {
-  Upward<TaskToasts>::Get().ShowMessage(
-      counts ? "Your last race has been counted." : "Your last race came too late to count.", true);
+  Upward<TaskToasts>::Get().ShowNews(
+      Localize(counts ? "Your last race has been counted." : "Your last race came too late to count."));
 }
 
 }  // namespace zr

@@ -17,6 +17,14 @@ constexpr schema::TRpcMethod NumberOf(const server::ServerMethod<number, Rules..
   return number;
 }
 
+// The campaign refuses a report by a code, the others by an error.
+bool IsCounted(const auto& reply) {
+  if constexpr (requires { reply.code; })
+    return int(*reply.code) == 0;
+  else
+    return true;
+}
+
 // The reports of races that the game server hasn't answered yet. They lie in the data folder, so that a race counts also if
 // the game ends before the answer comes. One that got no answer goes out again when the player is in the garage and
 // connected, and before he starts another race. Each is only for the account that has driven the race.

@@ -11,6 +11,7 @@
 #include "platform/core/world_state.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/facade/network_service_manager.h"
 
 namespace zr {
 
@@ -32,6 +33,11 @@ bool MustWait(DynamicTutorialBlockType type) {
   using enum DynamicTutorialBlockType;
   return StartsByItself(type) && type != CarUpgradeOnCampaignRaceInfoPopup && type != Leagues &&
          !AutomaticPopups::MayTakeTurn(ToText(type));
+}
+
+// At whose end a lesson would begin anew.
+bool IsSynchronising() {
+  return NetworkServiceManager::IsAwaitingServer() && NetworkServiceManager::Instance()->SyncInProgress();
 }
 
 DynamicTutorialBlocks BlocksStillToCome() {
@@ -138,7 +144,7 @@ void TutorialManager::CheckDisconnect() {
 // Without a connection a lesson would be failed in the next tick, and its popup would cover the reconnect window.
 void TutorialManager::TryStartNextBlock() {
   if (_currentBlock && !_currentBlock->IsRunning()) ReleaseCurrentBlock();
-  if (_currentBlock || Upward<GameServerLink>::Get().IsDisconnected()) return;
+  if (_currentBlock || Upward<GameServerLink>::Get().IsDisconnected() || IsSynchronising()) return;
   const BlockPtr next = _currentBlock = FindAvailableBlockWithHighestPriority();
   if (!next) return;
   LogInfo("TUTOR: TryStartNextBlock. Block = {0}", next->Type());

@@ -36,9 +36,9 @@ schema::Bytes FromLetters(std::string_view letters) {
   return bytes;
 }
 
-std::string KeyOfAccount() {
-  return std::string(earlierAccount) + ToLetters(NetworkServiceManager::Instance()->Account().ProfileId());
-}
+const schema::Bytes& CurrentAccount() { return NetworkServiceManager::Instance()->Account().ProfileId(); }
+
+std::string KeyOf(const schema::Bytes& account) { return std::string(earlierAccount) + ToLetters(account); }
 
 }  // namespace
 
@@ -48,12 +48,13 @@ bool IsAboutUnknownAccount(const schema::TRpcException& refusal) {
 }
 
 void SetAccountAside() {
-  SecretStore::Write(KeyOfAccount(), ToLetters(NetworkServiceManager::Instance()->Account().ProfileSecret()));
+  SecretStore::Write(KeyOf(CurrentAccount()),
+                     ToLetters(NetworkServiceManager::Instance()->Account().ProfileSecret()));
 }
 
 bool TakeUpEarlierAccount() {
   std::set<std::string>& refused = WorldState<RefusedAccounts>().keys;
-  refused.insert(KeyOfAccount());
+  refused.insert(KeyOf(CurrentAccount()));
   for (const std::string& key : SecretStore::Keys()) {
     if (!key.starts_with(earlierAccount) || refused.contains(key)) continue;
     SetAccountAside();
@@ -66,6 +67,10 @@ bool TakeUpEarlierAccount() {
   refused.clear();
   NetworkServiceManager::Instance()->onNoAccountKnown.SafetyInvoke();
   return false;
+}
+
+bool IsAccountOfDevice(const schema::Bytes& id) {
+  return id == CurrentAccount() || SecretStore::Read(KeyOf(id)).has_value();
 }
 
 }  // namespace zr

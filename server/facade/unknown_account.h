@@ -11,5 +11,7 @@ void SetAccountAside();
 // Sets the unknown account aside, and logs in with one that was set aside earlier, whose server may be back. False once the
 // server has refused each of them; the next call begins with the first again.
 bool TakeUpEarlierAccount();
+// The one that plays, or one that was set aside.
+bool IsAccountOfDevice(const schema::Bytes& id);
 
 }  // namespace zr

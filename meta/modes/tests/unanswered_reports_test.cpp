@@ -9,6 +9,7 @@
 #include "platform/content/storage.h"
 #include "race/session/flow/race_result.h"
 #include "schema/types/campaign_calls.h"
+#include "server/facade/unknown_account.h"
 #include "server/tests/game_fixture.h"
 
 namespace zr {
@@ -101,7 +102,21 @@ TEST_F(UnansweredReportsTest, WhatIsNotForThisGameOrAccountStaysUnsent) {
   EXPECT_FALSE(isSentWith(fileWith(own, campaign_end_race, unreadable)));
   EXPECT_FALSE(isSentWith(fileWith(own, level_up_car, readable)));
   EXPECT_FALSE(isSentWith(fileWith(other, campaign_end_race, readable)));
-  EXPECT_TRUE(DataFiles::Exists(reportsFile)) << "the other account may come back";
+
+  // An account that was set aside may come back, and an erased one won't.
+  Authenticator& account = NetworkServiceManager::Instance()->Account();
+  for (const bool isSetAside : {false, true}) {
+    if (isSetAside) {
+      account.SetProfileId(other);
+      SetAccountAside();
+      account.SetProfileId(own);
+    }
+    EXPECT_TRUE(DataFiles::Write(reportsFile, fileWith(other, campaign_end_race, readable)));
+    const UnansweredReports reports;
+    GameServerLink::onSyncSuccess.SafetyInvoke();
+    EXPECT_EQ(DataFiles::Exists(reportsFile), isSetAside);
+  }
+  AwaitServer();
   EXPECT_TRUE(isSentWith(fileWith(own, campaign_end_race, readable)));
 }
 

@@ -28,6 +28,7 @@ TEST_F(NewUserTasksTest, DaysAreUtcDaysWithinTheProgramme) {
 TEST_F(NewUserTasksTest, EachCompletionIsAnnouncedOnce) {
   struct Toasts : Living, TaskToasts {
     void ShowMessage(const std::string&, bool) override {}
+    void ShowNews(const std::string&) override {}
     void ShowNewUserTaskMessage(const std::string& text, bool) override { shown.push_back(text); }
     std::vector<std::string> shown;
   } toasts;

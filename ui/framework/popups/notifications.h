@@ -35,7 +35,7 @@ class NotificationService : public SingletonDontdestroy<NotificationService>, pu
 
   void ShowMessage(const std::string& text, bool localize = false) override;
   void ShowNewUserTaskMessage(const std::string& text, bool localize = false) override;
-  void ShowNews(const std::string& text) { ShowInTurn({notificationProto, text}); }
+  void ShowNews(const std::string& text) override { ShowInTurn({notificationProto, text}); }
   void Init() override;
   void ShowNotification(Ref<ToastNotification> proto, const std::string& text, bool localize);
 

@@ -8,6 +8,7 @@
 #include "meta/collections/collections_manager.h"
 #include "meta/features/features_locker.h"
 #include "meta/lootboxes/lootbox_status.h"
+#include "meta/modes/unanswered_reports.h"
 #include "meta/seasons/seasons_manager.h"
 #include "meta/tutorial/blocks/tutorial_analytics.h"
 #include "meta/tutorial/tutorial_manager.h"
@@ -19,6 +20,7 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/scene/race.h"
 #include "schema/types/campaign.h"
+#include "schema/types/campaign_calls.h"
 #include "schema/types/leagues.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/progress_calls.h"
@@ -333,6 +335,32 @@ TEST_F(NewPlayer, MeetsOneNewThingBetweenTwoRaces) {
     forcedTaps.clear();
     ASSERT_TRUE(PlayUntil([] { return !Race::Instance(); }));
   }
+}
+
+// The server counts a race of an earlier run of the game, whose report has waited for its answer.
+TEST_F(NewPlayer, GoesOnWithALessonWhenALateRaceIsCounted) {
+  int syncs = 0, syncsInLesson = -1;
+  const Living listener;
+  onNewStep = [&](const std::string& uid) {
+    if (uid != "campaign_chapter_select") return false;
+    UnansweredReports& reports = UnansweredReports::Current();
+    server::CampaignStartRace("race_1_1", schema::CarBaseId::Slugward_V02, true);
+    const schema::TCampaignRaceResultRequest request{.raceId = "race_1_1"};
+    reports.SendLater(reports.Keep(schema::TRpcMethod::campaign_end_race, schema::Encode(request)));
+    GameServerLink::onSyncSuccess.Add(&listener, [&] { syncs++; });
+    std::optional<bool> isAnswered;
+    reports.Send([&](bool answered) { isAnswered = answered; });
+    EXPECT_TRUE(FramesUntil([&] { return isAnswered.has_value(); }));
+    EXPECT_FALSE(reports.AreDue());
+    Pass(2);
+    syncsInLesson = syncs;
+    return false;
+  };
+  ASSERT_NO_FATAL_FAILURE(StartAfterIntroRace());
+  ASSERT_TRUE(PlayLesson(Block::CampaignSimple, GoToGarage));
+  EXPECT_EQ(syncsInLesson, 0);
+  EXPECT_TRUE(FramesUntil([&] { return syncs == 1; }));
+  for (const auto& lesson : Profile::Client().tutorialProgress) EXPECT_EQ(lesson->startCount, 1);
 }
 
 // Restarts at all steps take more than a minute, so three tests share them out.
