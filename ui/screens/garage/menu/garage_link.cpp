@@ -1,6 +1,3 @@
-#include <utility>
-
-#include "foundation/containers/lists.h"
 #include "foundation/startup/singletons.h"
 #include "graphics/cameras/menu/camera_state.h"
 #include "meta/features/features_locker.h"
@@ -34,18 +31,17 @@ class GarageLink : public SingletonDontdestroy<GarageLink>,
     Upward<GarageRepaint>::Offer(this);
     Upward<GarageFog>::Offer(this);
     Upward<CarListUpdates>::Offer(&CarListService::Instance());
-    RaceGarageManager::onStateChange.Add(this, &GarageLink::PutCarsBack);
+    RaceGarageManager::onStateChange.Add(this, &PutCarsBack);
     FeaturesLocker::onLock.Add(this, [](Feature feature) {
       if (feature == Feature::Offers) GarageOfferUnlocker::OnOffersLocked();
     });
   }
 
  private:
-  // The platforms are hidden behind boxes and pictures. An unboxing takes their car away, and a look at one that isn't the
-  // player's leaves that there.
-  void PutCarsBack(GarageState state) {
-    const bool areHidden = Contains({GarageState::Unpacking, GarageState::Lootbox, GarageState::UI}, state);
-    if (std::exchange(_arePlatformsHidden, areHidden) && !areHidden && GarageMainPlatform::Current())
+  // Elsewhere the platforms are hidden. An unboxing takes their car away, and a look at one that isn't the player's leaves
+  // that there.
+  static void PutCarsBack(GarageState state) {
+    if (state == GarageState::Garage && GarageMainPlatform::Current())
       GarageMainPlatform::Current()->ShowCurrentFleet();
   }
 
@@ -59,8 +55,6 @@ class GarageLink : public SingletonDontdestroy<GarageLink>,
     if (const Ref<GarageScreen> garage = ScreenController::Instance().GetScreen<GarageScreen>(false))
       garage->Get<GarageView>()->GetCameraState()->ClearFog(Camera::Main());
   }
-
-  bool _arePlatformsHidden = false;
 };
 
 template struct Registered<GarageLink>;

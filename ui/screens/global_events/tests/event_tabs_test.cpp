@@ -15,6 +15,7 @@
 #include "server/calls/developer_calls.h"
 #include "server/calls/shop_calls.h"
 #include "server/facade/network_service_manager.h"
+#include "server/profile/owned_car.h"
 #include "testing/event_calendar.h"
 #include "testing/sent_events.h"
 #include "ui/framework/common/common_screens_manager.h"
@@ -22,6 +23,7 @@
 #include "ui/framework/screens/input_blocking.h"
 #include "ui/screens/boxes/opening/lootbox_opening_screen.h"
 #include "ui/screens/boxes/opening/lootbox_select_reward_screen.h"
+#include "ui/screens/garage/platforms/garage_platforms.h"
 #include "ui/screens/global_events/bazaar/global_event_bazaar_tab.h"
 #include "ui/screens/global_events/hub/global_event_screen.h"
 #include "ui/screens/global_events/investment/global_event_invest_view.h"
@@ -108,6 +110,15 @@ struct EventTabsTest : ScreenTest {
     const std::string shown = Stack().Top()->template GetViewModel<RewardsScreenViewModel>()->rewards.at(0);
     Press("RewardsScreenView.collectBtn");
     return Told(shown);
+  }
+  // Of a car that the player doesn't own.
+  void LeaveCarView() {
+    EXPECT_FALSE(Profile::HasCar(GarageMainPlatform::Current()->CurrentCar()->BaseId()));
+    Press("CarView3DScreen.btnBack");
+    RewardsScreen::Open({.rewards = {"supply_box"}});
+    Settle();
+    EXPECT_TRUE(Profile::HasCar(GarageMainPlatform::Current()->CurrentCar()->BaseId()));  // behind them
+    Collect();
   }
   // Gives universal parts to the first car that is offered.
   void ChooseCar() {
@@ -341,6 +352,8 @@ TEST_F(WinterTabs, TheBazaarAsksBeforeADearTradeAndSellsASkinWithItsCar) {
   EXPECT_EQ(Collect(), Told("Coin#15"));
   EXPECT_EQ(Profile::Coins(), coins + 15);
 
+  Press("UIGlobalEventCarItem.button");
+  LeaveCarView();
   EXPECT_EQ(Text("UIGlobalEventCarItem.description[1]"), "The car and its skin");
   Press("UIGlobalEventCarItem.button[1]");
   PressTwice("CarView3DScreen.btnBuy");
@@ -507,7 +520,7 @@ TEST_F(SeasonalTabs, TheBazaarKeepsItsDailyLimitsAndSellsACarOnTheFirstTap) {
 
   Press("HalloweenCarItem.button");
   EXPECT_FALSE(IsOn("CarView3DScreen.btnBuy"));
-  Press("CarView3DScreen.btnBack");
+  LeaveCarView();
   Show(EventTab::Bazaar, {"ghostcandy#900"});
   Press("HalloweenCarItem.button");
   EXPECT_TRUE(Profile::HasCar(schema::CarBaseId::Finsnap_V01));
