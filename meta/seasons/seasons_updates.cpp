@@ -4,6 +4,7 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/screen_stack.h"
+#include "meta/features/features_locker.h"
 #include "meta/rewards/rewards_manager.h"
 #include "meta/upward/season_screens.h"
 #include "platform/core/log.h"
@@ -30,7 +31,11 @@ void UpdateEventPopupHandler::Handle() {
   if (!shown.empty()) Upward<SeasonScreens>::Get().OpenRewardPopup(shown);
 }
 
-void LevelUpPopupHandler::Handle() { Upward<SeasonScreens>::Get().OpenLevelUpPopup(_event.rewards); }
+// Whoever hasn't unlocked the pass yet gains experience, too, by a letter with the rewards of his daily tasks.
+void LevelUpPopupHandler::Handle() {
+  if (FeaturesLocker::IsUnlocked(Feature::Seasons))
+    Upward<SeasonScreens>::Get().OpenLevelUpPopup(_event.rewards);
+}
 
 void LevelUpPopupHandler::AddRewardsOf(const schema::TSeasonProgressUpdateEvent& event) {
   ItemList& rewards = _event.rewards.Edit();

@@ -11,6 +11,7 @@
 #include "meta/mail/inbox_manager.h"
 #include "meta/tutorial/tutorial_manager.h"
 #include "meta/upward/matching_wait_screen.h"
+#include "platform/content/storage.h"
 #include "platform/multiplayer/internet.h"
 #include "platform/scene/world.h"
 #include "race/net/codec/network_utils.h"
@@ -51,6 +52,7 @@ namespace {
 using MatchStatus = AnalyticEventMatchMakingStatus;
 
 constexpr const char* leagueScreenName = "LeagueScreenV4";
+constexpr std::string_view toldRacePreference = "toldLeagueRace";
 constexpr const char* noRaceNow = "There is no race for you right now. Try again in a moment.";
 constexpr const char* partyNotReady = "Somebody has just joined or is no longer ready.";
 
@@ -103,13 +105,13 @@ void ShowReconnectWindow(bool isLeavingForGarage) {
   CoroutineStarter::StartCoroutine(ShowReconnectWindowAsync(isLeavingForGarage));
 }
 
-// Once the garage shows a screen that may be covered, and no lesson points at it. The next race makes the notice pointless.
-Routine TellInGarage(MessageBox::Desc notice, std::function<void()> onClose = {}) {
+// Once the garage shows a screen that may be covered, and no lesson points at it. The next race makes the news pointless.
+Routine TellInGarage(std::function<void()> tell) {
   while (!FriendGroup::CanShowPopupFromFriend() || TutorialManager::IsRunning()) {
     if (Race::Instance()) co_return;
     co_await NextFrame();
   }
-  MessageBox::Open(notice, onClose);
+  tell();
 }
 
 }  // namespace
@@ -366,7 +368,9 @@ void NetworkGame::OnDisconnect(int, bool isServer) {
 
 void NetworkGame::LeaveWithoutRace(const std::string& reason) {
   CancelMatchingInternal();
-  CoroutineStarter::StartCoroutine(TellInGarage({"No race this time", reason}));
+  CoroutineStarter::StartCoroutine(TellInGarage([=] {
+    MessageBox::Open({"No race this time", reason}, {});
+  }));
 }
 
 void NetworkGame::LookForLostRace() {
@@ -376,12 +380,18 @@ void NetworkGame::LookForLostRace() {
     if (reply.mails.empty() || reply.mails->back()->createdAt < _earliestLostReport ||
         !std::exchange(_hasLostRace, false))
       return;
-    const schema::Bytes& place = reply.mails->back()->content;
-    // Otherwise the garage claims the reward after the next race.
-    _lostRaceNotice = CoroutineStarter::StartCoroutine(
-        TellInGarage({"Your race is over", Format(Localize("Your last league race counts as place {0}."),
-                                                  std::string(place.begin(), place.end()))},
-                     [this] { _lostRaceReport.emplace().Send(); }));
+    // Otherwise the garage claims the reward after the next race. Whoever closes the game before he has collected it is told
+    // the place only once.
+    const auto tell = [this, report = reply.mails->back()] {
+      const auto showReward = [this] { _lostRaceReport.emplace().Send(); };
+      if (Preferences::GetText(toldRacePreference) == *report->id) return showReward();
+      Preferences::Set(toldRacePreference, *report->id);
+      const std::string place(report->content->begin(), report->content->end());
+      MessageBox::Open(
+          {"Your race is over", Format(Localize("Your last league race counts as place {0}."), place)},
+          showReward);
+    };
+    _lostRaceNotice = CoroutineStarter::StartCoroutine(TellInGarage(tell));
   });
 }
 

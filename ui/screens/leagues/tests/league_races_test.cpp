@@ -83,6 +83,25 @@ TEST_F(LeagueRaces, AGameTellsHowTheRaceOfAnEarlierOneEnded) {
       LeagueManager::Instance()->GetLeagueSlotManager().GetCurrentRaceEvent());  // for its RACE button
 }
 
+TEST_F(LeagueRaces, ItsRewardIsThereAfterEachRestartAndLeadsToTheSameMode) {
+  constexpr int mode = 2;
+  constexpr float savingSeconds = 10;  // of the device's preferences
+  const auto slots = []() -> LeagueSlotManager& { return LeagueManager::Instance()->GetLeagueSlotManager(); };
+  slots().SelectSlot(mode);
+  LeagueScreenV4::GoToMatch(false);
+  Await(ExampleRaces::FinishLeagueRace(Outcome::Win));
+  Pass(savingSeconds);
+  ASSERT_NO_FATAL_FAILURE(KillAndStartAgain());
+  AwaitScreen("MessageBox");  // which tells the place, and only once
+  ClickTo("MessageBox.closeBtn", "LeaguesRewardScreen_V2");
+  Pass(savingSeconds);
+  ASSERT_NO_FATAL_FAILURE(KillAndStartAgain());
+  AwaitScreen("LeaguesRewardScreen_V2");
+  Pass(2);
+  ClickTo("LeaguesRewardScreen_V2.btnNext", "LeagueScreenV4");
+  EXPECT_EQ(slots().GetSelectedSlot(), mode);
+}
+
 TEST_F(LeagueRaces, APlayerWhoLosesTheGameServerOverTheResultIsToldOfItAgain) {
   const auto loseServer = [] { NetworkServiceManager::Instance()->DisconnectAndShowReconnectWindow(); };
   const int cups = LeagueManager::Cups();

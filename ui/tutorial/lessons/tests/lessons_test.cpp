@@ -323,6 +323,7 @@ TEST_F(NewPlayer, MeetsOneNewThingBetweenTwoRaces) {
   };
   putsLeaguesOff = false;
   ASSERT_NO_FATAL_FAILURE(StartAfterIntroRace());
+  server::CheatAdd("SeasonExp#500");  // as a letter may bring it
   for (int race = 1; race <= races; ++race) {
     ASSERT_TRUE(PlayUntil(isRacing, raceOn));
     const std::string name = CampaignManager::Instance()->CurrentRace() && Race::IsCampaign()
