@@ -24,9 +24,10 @@ struct SoftwareRenderer {
 };
 
 // Each core gets as many pixels of the scene as it can draw in time, however large the window is. Whoever still has the
-// automatic resolution keeps it when the size changes. The interface keeps the full one.
+// automatic resolution keeps it when the size changes, so it is never the 40 % that the settings' slider ends at. The
+// interface keeps the full one.
 void FitResolutionToScreen() {
-  constexpr float least = 0.4f, most = 0.75f, pixelsPerCore = 47'000;
+  constexpr float least = 0.41f, most = 0.75f, pixelsPerCore = 47'000;
   auto& [cores, automatic] = WorldState<SoftwareRenderer>();
   if (!cores || !Device::Info().IsSoftware()) return;
   const float pixels = static_cast<float>(Screen::Width()) * static_cast<float>(Screen::Height());
@@ -43,7 +44,7 @@ std::optional<Profile> ReadStoredProfile() {
   try {
     const Json stored = Json::Parse(Preferences::GetText(preferenceKey));
     if (!stored.IsObject()) return {};
-    Profile profile;
+    Profile profile{.resolutionMultiplier = Profile::GenerateDefault().resolutionMultiplier};
     FieldReader(std::string(preferenceKey)).Read(stored, profile);
     if (!EnumOf<TargetFPS>().Find(static_cast<int32_t>(profile.targetFps))) return {};
     return profile;
@@ -59,11 +60,11 @@ Profile& Profile::Current() { return WorldState<Profile>(); }
 void Profile::Load() { ReadStoredProfile().value_or(GenerateDefault()).Apply(); }
 
 void Profile::Save(const Profile& profile) {
-  // The settings save whatever they showed. What only follows the cores and the window goes on doing so.
-  if (Device::Info().IsSoftware() && profile == GenerateDefault())
-    Preferences::Remove(preferenceKey);
-  else
-    Preferences::Set(preferenceKey, WriteFields(profile, EnumsAs::Numbers).Write());
+  Json stored = WriteFields(profile, EnumsAs::Numbers);
+  // The settings save whatever they showed. A resolution that only follows the cores and the window goes on doing so.
+  if (Device::Info().IsSoftware() && profile.resolutionMultiplier == GenerateDefault().resolutionMultiplier)
+    stored.Remove("ResolutionMultiplier");
+  Preferences::Set(preferenceKey, stored.Write());
   Preferences::Save();
 }
 

@@ -78,7 +78,7 @@ TEST_F(DrawnTest, TheDefaultResolutionFollowsTheCoresThatDrawAndTheWindow) {
     int width, height;
     float wanted;
   } windows[] = {
-      {640, 360, 0.75f}, {1280, 720, 0.639f}, {1920, 1080, 0.426f}, {3840, 2160, 0.4f}, {1280, 720, 0.639f}};
+      {640, 360, 0.75f}, {1280, 720, 0.639f}, {1920, 1080, 0.426f}, {3840, 2160, 0.41f}, {1280, 720, 0.639f}};
   for (const auto& [width, height, wanted] : windows) {
     Screen::Set(width, height);
     Frames(1);
@@ -86,10 +86,10 @@ TEST_F(DrawnTest, TheDefaultResolutionFollowsTheCoresThatDrawAndTheWindow) {
     EXPECT_EQ(PostProcessor::Quality().resolutionMultiplier, resolution);
     QualityProfile::Load();  // what the settings have saved at the last size
     EXPECT_NEAR(resolution, wanted, 0.001f) << width;
-    QualityProfile::Save(
-        QualityProfile::Current());  // as the settings do when they close, whatever was changed
+    QualityProfile::Current().useSfx ^= true;  // another setting, with which the whole profile is saved
+    QualityProfile::Save(QualityProfile::Current());
   }
-  for (const auto& [cores, wanted] : {std::pair{1, 0.4f}, {4, 0.452f}, {64, 0.75f}}) {
+  for (const auto& [cores, wanted] : {std::pair{1, 0.41f}, {4, 0.452f}, {64, 0.75f}}) {
     QualityProfile::FitSoftwareResolution(cores);
     EXPECT_NEAR(resolution, wanted, 0.001f) << cores;
   }

@@ -46,14 +46,13 @@ void SettingsPopup_Quality::OnCreated() {
   UIHelper::SetAction(minSettingsBtn, this, [this] { UsePreset(minSettings); });
   UIHelper::SetAction(maxSettingsBtn, this, [this] { UsePreset(maxSettings); });
   UIHelper::SetAction(autoResolutionPercentBtn, this, [this] {
-    profile->resolutionMultiplier = defaultProfile.resolutionMultiplier;
+    profile->resolutionMultiplier = Quality::GenerateDefault().resolutionMultiplier;
     Repaint();
   });
 }
 
 void SettingsPopup_Quality::OnEnabled() {
   profile = &Quality::Current();
-  defaultProfile = Quality::GenerateDefault();
   Repaint();
 }
 
@@ -69,6 +68,7 @@ void SettingsPopup_Quality::UsePreset(const Quality& preset) {
 }
 
 void SettingsPopup_Quality::Repaint() {
+  defaultProfile = Quality::GenerateDefault();  // the window may have been resized
   fpsToggleGroup->SetActiveEnum(profile->targetFps);
   resolution->SetCurrentValue(InverseLerp(lowestResolution, 1, profile->resolutionMultiplier));
   texture->SetValueSilently(profile->textureResolutionDownsample);
