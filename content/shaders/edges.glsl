@@ -1,7 +1,7 @@
-// Takes the stairs out of slanted edges: where the brightness jumps, it blurs along the edge.
+// Takes the stairs out of slanted edges: where the brightness jumps, it blurs along the edge, `reach` pixels far at most.
 float Brightness(vec3 color) { return dot(color, vec3(0.3, 0.59, 0.11)); }
 
-vec3 SmoothEdges(sampler2D picture, vec2 uv) {
+vec3 SmoothEdges(sampler2D picture, vec2 uv, float reach) {
   // The nine pixels around give the colour here and the brightness half a pixel away in the four diagonal directions. Read
   // one by one, they cost a software renderer a third of a filtered sample each.
   ivec2 size = textureSize(picture, 0);
@@ -28,7 +28,7 @@ vec3 SmoothEdges(sampler2D picture, vec2 uv) {
   // A software renderer runs both sides of every branch, but leaves a loop once none of its pixels needs it.
   int samples = high - low < max(0.04, high * 0.1) ? 0 : 4;
   vec2 along = vec2(c + d - a - b, a + c - b - d);
-  along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.03), -6.0, 6.0) * pixel;
+  along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.03), -reach, reach) * pixel;
   vec3 sum = vec3(0.0), near = here;
   vec2 shift = along / 6.0;
   for (int i = 0; i < samples; ++i) {

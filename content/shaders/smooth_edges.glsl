@@ -11,4 +11,4 @@ void main() {
 #include "edges.glsl"
 uniform sampler2D _MainTex;
 in vec2 uv;
-void main() { fragment = vec4(SmoothEdges(_MainTex, uv), 1.0); }
+void main() { fragment = vec4(SmoothEdges(_MainTex, uv, 6.0), 1.0); }

@@ -49,6 +49,8 @@ struct CameraContext {
   DistortionWaveEffect distortionWaveEffect;
 
   std::shared_ptr<RenderTexture> sceneTexture, preComposedTexture;
+  std::shared_ptr<RenderTexture>
+      coloredTexture;  // of the scene's size; null where the screen is composed at once
   // The bright pass writes these in turn. Above the bloom they hold the flares' visibility.
   std::array<std::shared_ptr<RenderTexture>, 2> bloomTexture1;
   size_t bloomTexture1Index = 0;  // the one that is written next

@@ -90,6 +90,7 @@ class PostProcessor : public Component {
 
   // --- drawing ---
   void RenderFrame();   // the scene and its passes, for every view
+  void ColorScenes();   // before the screen's turn, where its size is too much for it: see IsScaledUpFar
   void FinalCompose();  // into the active target
   // The same two in the course of a frame, unless the scene rests. The interface is laid out between them, and may have
   // uncovered it.
@@ -161,6 +162,8 @@ class PostProcessor : public Component {
   void DrawBrightPass(BlurTechnique technique);
   void DrawBloom();
   void Precompose(BlurTechnique technique, const RadialBlur& blur);
+  bool IsScaledUpFar();
+  void SetColors();
   void ComposeContext();
 
   static inline Ref<PostProcessor> _instance;

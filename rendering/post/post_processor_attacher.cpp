@@ -45,8 +45,9 @@ void PostProcessorAttacher::Detach(int context, Ref<Camera> camera) {
 }
 
 void PostProcessorAttacher::BeforeCull(Camera& camera) {
-  if (_targetCamera == &camera && _postProcessor && _postProcessor->IsActiveAndEnabled())
-    _prevCullingMask = std::exchange(camera.layers, 0);
+  if (_targetCamera != &camera || !_postProcessor || !_postProcessor->IsActiveAndEnabled()) return;
+  _prevCullingMask = std::exchange(camera.layers, 0);
+  if (!camera.target) _postProcessor->ColorScenes();
 }
 
 void PostProcessorAttacher::AfterRender(Camera& camera) {

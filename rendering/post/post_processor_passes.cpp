@@ -3,6 +3,7 @@
 #include <utility>
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
+#include "platform/drawing/device.h"
 #include "platform/drawing/immediate.h"
 #include "platform/drawing/material.h"
 #include "platform/drawing/overlay.h"
@@ -23,7 +24,8 @@
 namespace zr {
 namespace {
 
-constexpr float leastDivisor = 1e-4f;  // stands in for a radius or range that content has left at 0
+constexpr int colorPass = 1, placePass = 2;  // of the final compose, in place of its pass 0
+constexpr float leastDivisor = 1e-4f;        // stands in for a radius or range that content has left at 0
 
 float DividedBy(float value, float divisor) {
   return value / (std::fabs(divisor) < leastDivisor ? leastDivisor : divisor);
@@ -40,6 +42,16 @@ bool StandsStill(PostProcessor& post) {
 }
 
 }  // namespace
+
+// A software renderer pays for every pixel that it colours and smooths, and a large screen has far more of them than the scene.
+// A menu's screen is mostly composed only where it changes.
+bool PostProcessor::IsScaledUpFar() {
+  constexpr float most = 5;  // pixels of the screen for each of the scene
+  const std::shared_ptr<RenderTexture>& scene = Context().sceneTexture;
+  return scene && Device::CurrentQuality().reusesPictures && !restsWhileCovered &&
+         static_cast<float>(_cameraSize.width * _cameraSize.height) >
+             most * static_cast<float>(scene->Width() * scene->Height() * ContextCount());
+}
 
 // While it lives, the values of the preview set hold. Afterwards the first context is current.
 class PostProcessor::PreviewScope {
@@ -267,31 +279,57 @@ void PostProcessor::FinalCompose() {
     if (Context().sceneTexture) ComposeContext();
 }
 
+// Binding the screen before would cost another pass over all its pixels.
+void PostProcessor::ColorScenes() {
+  const PreviewScope preview(*this);
+  for (_contextIndex = 0; _contextIndex < static_cast<size_t>(ContextCount()); ++_contextIndex) {
+    CameraContext& context = Context();
+    if (!IsScaledUpFar()) {
+      context.coloredTexture = nullptr;
+      continue;
+    }
+    if (!context.coloredTexture)
+      context.coloredTexture = std::make_shared<RenderTexture>(context.sceneTexture->Width(),
+                                                               context.sceneTexture->Height(), false);
+    SetColors();
+    context.sceneTexture->filter = Texture::Filter::Linear;
+    Blit(context.sceneTexture, context.coloredTexture, *context.finalComposeMaterial, colorPass);
+  }
+}
+
+void PostProcessor::SetColors() {
+  static const ShaderId hdrKeyword("HDR");
+  const CameraContext& context = Context();
+  Material& material = *context.finalComposeMaterial;
+  const Color tint = Lerp(context.colorize, context.colorizeLayer1, context.colorizeLayer1Factor);
+  const float shown = 1 - context.fadeBlackFactor, tinted = shown * tint.a;
+  material.Set(Snid::Inst().colorizeConst,
+               Vec4{tinted * tint.r, tinted * tint.g, tinted * tint.b, shown - tinted});
+  const bool isFull = !Quality().simplifiedRendering;
+  if (isFull) hdrController.Set(material);
+  material.SetKeyword(hdrKeyword, isFull);
+}
+
 void PostProcessor::ComposeContext() {
   constexpr float leastWobbling = 0.01f;
-  static const ShaderId hdrKeyword("HDR");
   CameraContext& context = Context();
   Material& material = *context.finalComposeMaterial;
   context.distortionWaveEffect.Update(Time::Delta());
   _distortionBlurEffect.Update(Time::Delta());
   commonData->wobbling.Apply(material, context.wobblingIntensity);
+  SetColors();
 
   // The full compose also smooths edges, for which it reads between the pixels.
-  const bool isFull = !Quality().simplifiedRendering;
   const bool isDistorted =
       context.distortionWaveEffect.IsActive() || context.wobblingIntensity > leastWobbling;
-  const bool isFiltered = isFull || isDistorted || Quality().reducedResolutionRendering;
+  const bool isFiltered =
+      !Quality().simplifiedRendering || isDistorted || Quality().reducedResolutionRendering;
   context.sceneTexture->filter = isFiltered ? Texture::Filter::Linear : Texture::Filter::Nearest;
-
-  const Color tint = Lerp(context.colorize, context.colorizeLayer1, context.colorizeLayer1Factor);
-  const float shown = 1 - context.fadeBlackFactor, tinted = shown * tint.a;
-  material.Set(Snid::Inst().colorizeConst,
-               Vec4{tinted * tint.r, tinted * tint.g, tinted * tint.b, shown - tinted});
-  if (isFull) hdrController.Set(material);
-  material.SetKeyword(hdrKeyword, isFull);
 
   if (glitchPostEffect && glitchPostEffect->IsActiveAndEnabled())
     glitchPostEffect->DrawFullscreenQuad(context.sceneTexture, material);
+  else if (context.coloredTexture && !Immediate::Target())
+    DrawFullscreenQuad(context.coloredTexture, material, placePass, isDistorted);
   else
     DrawFullscreenQuad(context.sceneTexture, material, 0, isDistorted);
 }

@@ -118,7 +118,8 @@ void PostProcessor::ReleaseResources() {
       InstancingManager::RemoveCamera(*hidden);
       Destroy(hidden->Object());
     }
-    context.sceneTexture = context.preComposedTexture = context.bloomTexture2 = nullptr;
+    context.sceneTexture = context.preComposedTexture = context.coloredTexture = context.bloomTexture2 =
+        nullptr;
     context.bloomTexture1 = {};
     context.finalComposeMaterial = nullptr;
     context.distortionWaveEffect = DistortionWaveEffect();

@@ -16,8 +16,8 @@ class PostProcessed : public DrawnTest {
     camera.Object().Add<PostProcessorAttacher>();
   }
 
-  static void SetEffects(bool on) {
-    ZRQualitySettings::Profile{.resolutionMultiplier = 1, .useVfx = on}.Apply();
+  static void SetEffects(bool on, float resolution = 1) {
+    ZRQualitySettings::Profile{.resolutionMultiplier = resolution, .useVfx = on}.Apply();
   }
 
   PostProcessor& post = *Copy(Resources::LoadTemplate<PostProcessor>("rendering/post_processor"));

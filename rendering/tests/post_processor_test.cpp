@@ -16,20 +16,23 @@ namespace {
 
 TEST_F(PostProcessed, ShowsTheSceneWithTintVignetteAndFade) {
   AddSquare({0, 0, 5}, 40, {0.5f, 0.5f, 0, 1});
-  for (bool effects : {true, false}) {
-    SetEffects(effects);
+  // Without a graphics card, a scene of a low resolution is coloured before it is scaled up.
+  for (const auto& [effects, resolution] :
+       {std::pair{true, 1.0f}, {false, 1.0f}, {true, 0.25f}, {false, 0.25f}}) {
+    SetEffects(effects, resolution);
     CameraContext& context = post.Context();
     context.fadeBlackFactor = 0;
     context.colorize.a = 0;
     context.vignette = {0.5f, 0.5f, colors::blue};
     Frames(1);
-    EXPECT_TRUE(Resembles(Shown(), {0.5f, 0.5f, 0, 1}, 0.08f)) << effects;
-    EXPECT_TRUE(Resembles(Shown({0.02f, 0.02f}), colors::blue, 0.08f)) << effects;
+    EXPECT_EQ(context.coloredTexture != nullptr, Device::CurrentQuality().reusesPictures);
+    EXPECT_TRUE(Resembles(Shown(), {0.5f, 0.5f, 0, 1}, 0.08f)) << effects << resolution;
+    EXPECT_TRUE(Resembles(Shown({0.02f, 0.02f}), colors::blue, 0.08f)) << effects << resolution;
     context.colorize = colors::green;
     context.fadeBlackFactor = 0.5f;
     context.vignette.expandRadius = 0;
     Frames(1);
-    EXPECT_TRUE(Resembles(Shown(), {0, 0.23f, 0, 1})) << effects;
+    EXPECT_TRUE(Resembles(Shown(), {0, 0.23f, 0, 1})) << effects << resolution;
   }
   EXPECT_EQ(camera.layers, 0xFFFFFFFF);
 }

@@ -1,4 +1,5 @@
 // Puts a view on the screen. Wave and wobbling move the places at which the corners of a fine grid read the picture.
+// Pass 0 does all at once. Pass 1 only colours and smooths, at the scene's own size, and pass 2 puts that on the screen.
 #vertex
 #include "Postprocess/view.glsl"
 uniform vec4 DistortionWaveCenter, DistortionWaveParams, WobblingParams;
@@ -14,6 +15,10 @@ void main() {
   shift += sin(point.yx * WobblingParams.x + eye.w * WobblingParams.y) * WobblingParams.z;
   uv = point + shift * min(min(point, 1.0 - point) * 10.0, 1.0);  // the edges stay, for there is nothing beyond them
   gl_Position = OnScreen(point);
+#if PASS == 1
+  uv = point;
+  gl_Position = ClipPosition(point);
+#endif
 }
 
 #fragment
@@ -22,8 +27,11 @@ void main() {
 in vec2 uv;
 
 void main() {
-#ifdef HDR
-  fragment = vec4(Graded(SmoothEdges(_MainTex, uv), uv), 1.0);
+#if PASS == 2
+  fragment = texture(_MainTex, uv);
+#elif defined(HDR)
+  const float reach = PASS == 1 ? 2.0 : 6.0;  // scaled up, names over the cars would be smeared by more
+  fragment = vec4(Graded(SmoothEdges(_MainTex, uv, reach), uv), 1.0);
 #else
   fragment = vec4(Graded(texture(_MainTex, uv).rgb, uv), 1.0);
 #endif
