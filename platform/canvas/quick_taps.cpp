@@ -1,7 +1,6 @@
 #include "platform/canvas/quick_taps.h"
 
 #include <algorithm>
-#include <vector>
 
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/pointer.h"
@@ -21,15 +20,15 @@ struct TapSeries {
   bool isOver = false;
 };
 
-std::vector<TapSeries> series;  // players have several fingers
+TapSeries taps;
 
-TapSeries* SeriesAt(Vec2 place) {
+// Begins a new one after a pause, and elsewhere: whoever comes back to a place means what he sees there by then.
+void ContinueAt(Vec2 place, Ref<SceneObject> control) {
   constexpr double pause = 0.4;                            // seconds
   const float reach = std::max(10.0f, Screen::Dpi() / 8);  // pixels
-  std::erase_if(series, [&](const TapSeries& taps) { return Time::RealNow() - taps.time >= pause; });
-  const auto found = std::ranges::find_if(
-      series, [&](const TapSeries& taps) { return Distance(taps.place, place) < reach; });
-  return found == series.end() ? nullptr : &*found;
+  if (Time::RealNow() - taps.time >= pause || Distance(taps.place, place) >= reach)
+    taps = {.place = place, .control = control};
+  taps.time = Time::RealNow();
 }
 
 bool IsThere(const SceneObject& control, Vec2 place) {
@@ -38,41 +37,28 @@ bool IsThere(const SceneObject& control, Vec2 place) {
 }
 
 [[maybe_unused]] const bool tapsJoinTheFrame =
-    JoinFrame(FramePhase::WorldStart, [](World&) { series.clear(); }) &&
-    JoinFrame(FramePhase::Events, [](World&) {
-      for (TapSeries& taps : series) {
-        // Taps aren't heard while a page is built, which may take long and is no pause.
-        if (Input::DropsEarlyPresses()) taps.time += Time::RealDelta(), taps.isPictureNew = true;
-        // A window that closes and comes back asks something new.
-        if (taps.control && !taps.control->IsActiveInHierarchy()) taps.control = {};
-      }
+    JoinFrame(FramePhase::WorldStart, [](World&) { taps = {}; }) && JoinFrame(FramePhase::Events, [](World&) {
+      // Taps aren't heard while a page is built, which may take long and is no pause.
+      if (Input::DropsEarlyPresses()) taps.time += Time::RealDelta(), taps.isPictureNew = true;
+      // A window that closes and comes back asks something new.
+      if (taps.control && !taps.control->IsActiveInHierarchy()) taps.control = {};
     });
 
 }  // namespace
 
-void QuickTaps::End() {
-  // Whoever pays in a window may have opened it by a tap elsewhere, and goes on there.
-  const auto latest = std::ranges::max_element(series, {}, &TapSeries::time);
-  if (latest != series.end()) latest->isOver = true;
-}
+void QuickTaps::End() { taps.isOver = true; }
 
-void QuickTaps::GoOn() { series.clear(); }
+void QuickTaps::GoOn() { taps = {}; }
 
 bool QuickTaps::MayClick(Vec2 place, Ref<SceneObject> control) {
-  TapSeries* taps = SeriesAt(place);
-  if (!taps) taps = &series.emplace_back(TapSeries{.control = control});
-  if (control != taps->control)
-    taps->isOver |= taps->isPictureNew || (taps->control && !IsThere(*taps->control, taps->place));
-  taps->place = place;
-  taps->time = Time::RealNow();
-  taps->control = control;
-  return !taps->isOver;
+  ContinueAt(place, control);
+  if (control != taps.control)
+    taps.isOver |= taps.isPictureNew || (taps.control && !IsThere(*taps.control, taps.place));
+  taps.place = place;
+  taps.control = control;
+  return !taps.isOver;
 }
 
-void QuickTaps::Release(Vec2 place, Ref<SceneObject> control) {
-  TapSeries* taps = SeriesAt(place);
-  if (!taps) taps = &series.emplace_back(TapSeries{.place = place, .control = control});
-  taps->time = Time::RealNow();
-}
+void QuickTaps::Release(Vec2 place, Ref<SceneObject> control) { ContinueAt(place, control); }
 
 }  // namespace zr

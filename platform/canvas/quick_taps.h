@@ -5,9 +5,9 @@
 
 namespace zr {
 
-// Several taps at one place, without a pause between them. All of them count while the control stays that the first one has
-// pressed. Once that is covered, or gone with its page, the rest press nothing else there. They go on where a page swaps its
-// buttons, as for the next card.
+// Several taps at one place, with neither a pause nor a tap elsewhere between them. All of them count while the control stays
+// that the first one has pressed. Once that is covered, or gone with its page, the rest press nothing else there. They go on
+// where a page swaps its buttons, as for the next card.
 class QuickTaps {
  public:
   // For a click handler whose control stays, but would pay once more or answer another question: the rest press nothing.

@@ -175,9 +175,12 @@ TEST_F(CanvasTest, QuickTapsPressOnlyWhatTheFirstHasAimedAt) {
   auto& button = MakeControl<Button>("Button", Ref(Root()), {}, {200, 100});
   auto& window = MakeControl<Button>("Window", Ref(Root()), {}, {200, 100});
   std::string clicked;
-  std::function<void()> act;
+  std::function<void()> act, buy;
   behind.onClick.Add(&behind, [&] { clicked += 'b'; });
-  window.onClick.Add(&window, [&] { clicked += 'w'; });
+  window.onClick.Add(&window, [&] {
+    clicked += 'w';
+    if (buy) buy();
+  });
   button.onClick.Add(&button, [&] {
     clicked += '*';
     if (act) act();
@@ -214,16 +217,25 @@ TEST_F(CanvasTest, QuickTapsPressOnlyWhatTheFirstHasAimedAt) {
     EXPECT_EQ(clicked, with.clicked) << "a button that " << with.what;
   }
 
-  // The end of one series is none of those at other places.
+  // Whoever opens a window and buys there, again and again, means each of his taps.
   act = [&] {
-    if (clicked == "**") QuickTaps::End();
+    window.Object().SetActive(true);
+    Input::DropEarlyPresses();
+  };
+  buy = [&] {
+    window.Object().SetActive(false);
+    Input::DropEarlyPresses();
+    QuickTaps::End();
   };
   button.Object().SetActive(true);
   window.Object().SetActive(false);
   clicked.clear();
-  Tap(elsewhere);
-  for (const Vec2 next : {place, place, elsewhere}) TapQuickly(next);
-  EXPECT_EQ(clicked, "***");
+  world.Frame(0.5);
+  for (const Vec2 next : {place, elsewhere, place, elsewhere}) {
+    TapQuickly(next);
+    world.Frame(0.1);
+  }
+  EXPECT_EQ(clicked, "*w*w");
 
   // A page that takes long to build opens under a finger that has tapped all the while.
   act = [&] {
