@@ -304,6 +304,23 @@ TEST_F(OnlineParty, TakesAMemberAlongWhoseGameIsSlowerThanItsSearch) {
   UNetwork::Shutdown();
 }
 
+TEST_F(OnlineParty, LeavesARaceToTheOthersThatAMemberIsNoLongerReadyFor) {
+  ASSERT_NO_FATAL_FAILURE(FormParty(0));
+  FriendGroup& party = *FriendGroup::Instance();
+  FriendGroup::ChangeOwner(*party.GetSlots()[1].playerInfo);
+  ASSERT_TRUE(RunUntil([&] { return !party.ThisPlayerIsOwner(); }));
+  bool isFound = false;
+  mate->client.RegisterEvent<schema::TEventType::race_search_result>([&](auto&) { isFound = true; });
+  party.SetReady(FriendGroup::ReadyState::league_screen_ready);
+  Frames(1);
+  ASSERT_TRUE(mate->Sees([&] { return party.IsReady(*mate->group.players->front()->state); }));
+  mate->Call<TRpcMethod::start_matching>({.raceMap = "1", .gameServerVersion = "1.240"});
+  ASSERT_TRUE(mate->Sees([&] { return isFound; }));
+  party.LeaveGroup();
+  EXPECT_TRUE(RunUntil([] { return MessageBox::IsActive() || UNetwork::IsClient(); }));
+  EXPECT_FALSE(UNetwork::IsClient());
+}
+
 TEST_F(OnlineParty, LosesItsSearchWithTheLeadersConnectionAndHeIsTold) {
   ASSERT_NO_FATAL_FAILURE(SearchTogether(10));
   NetworkServiceManager::Instance()->Disconnect(false);
