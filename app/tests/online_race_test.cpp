@@ -21,6 +21,7 @@
 #include "race/session/scene/race_starter.h"
 #include "race/session/standings/standings_text.h"
 #include "schema/types/leagues_calls.h"
+#include "schema/types/matchmaking.h"
 #include "schema/types/packets.h"
 #include "schema/types/prefabs.h"
 #include "server/calls/social_calls.h"
