@@ -20,6 +20,7 @@
 #include "schema/types/challenges_calls.h"
 #include "schema/types/events_calls.h"
 #include "schema/types/leagues_calls.h"
+#include "schema/types/matchmaking.h"
 #include "server/calls/race_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/facade/server_call.h"
