@@ -13,11 +13,16 @@ namespace zr {
 
 namespace {
 
+// On a slow line the answer may come when the player has gone on into a race, which neither may cover.
 void ShowLeagueScreen() {
-  if (!ScreenController::Instance().IsTop<LeagueScreenV4>()) LeagueScreenV4::OpenAsync();
+  FriendGroup::Instance()->DoInGarage([] {
+    if (!ScreenController::Instance().IsTop<LeagueScreenV4>()) LeagueScreenV4::OpenAsync();
+  });
 }
 
-void TellJoinFailed() { MessageBox::Open(FriendGroup::Instance()->joinTeamFailed); }
+void TellJoinFailed() {
+  FriendGroup::Instance()->DoInGarage([] { MessageBox::Open(FriendGroup::Instance()->joinTeamFailed); });
+}
 
 }  // namespace
 

@@ -360,9 +360,9 @@ void FriendGroup::DelayAndCheckTimeout(const ProfileId& sender, std::function<vo
   });
 }
 
-// At once, or when a game that is only starting or coming back has got there.
+// At once, or when a game that is only starting or coming back has got there. While a race loads, the garage is still there.
 void FriendGroup::DoInGarage(std::function<void()> action) {
-  if (ScreensByName::InStack("GarageScreen"))
+  if (ScreensByName::InStack("GarageScreen") && !LoadingSceneManager::loadingRace)
     action();
   else
     delayedEvents.push_back(std::move(action));

@@ -98,6 +98,7 @@ class FriendGroup : public SingletonDontdestroy<FriendGroup>, public FriendParty
   void MutePlayer(const ProfileId& id);
   bool PlayerIsMuted(const ProfileId& id) const;
   static bool CanShowPopupFromFriend();
+  void DoInGarage(std::function<void()> action);  // later for who is in a race
 
   static void UpdateState() { onChanged.SafetyInvoke(); }
   void Clear();  // raises nothing
@@ -120,7 +121,6 @@ class FriendGroup : public SingletonDontdestroy<FriendGroup>, public FriendParty
   void OnGroupInvite(const schema::TInviteEvent& event);
   void OnGroupJoinRequest(const schema::TJoinRequestEvent& event);
   void DelayAndCheckTimeout(const ProfileId& sender, std::function<void(DateTime validUntil)> action);
-  void DoInGarage(std::function<void()> action);
   void ScreenChanged();
   void OnBlockerTapped();
 

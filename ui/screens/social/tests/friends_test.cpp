@@ -1,6 +1,9 @@
 #include "foundation/scenes/loading_scene_manager.h"
+#include "meta/leagues/league_slot_manager.h"
 #include "platform/controls/text_input.h"
 #include "platform/input/input.h"
+#include "race/session/scene/race.h"
+#include "race/session/scene/race_starter.h"
 #include "schema/enumerations/friends_calls.h"
 #include "server/calls/account_calls.h"
 #include "server/facade/network_service_manager.h"
@@ -235,6 +238,32 @@ TEST_F(FriendsTest, JoinsAFriendsPartyOnceAPopupMayOpenAndLeavesIt) {
   Use("WarningPopup.okBtn");
   EXPECT_FALSE(Party().IsCreated());
   EXPECT_TRUE(host->Sees([&] { return host->group.players.size() == 1; }));
+}
+
+// On a slow line the answer comes when the player has gone on into a race.
+TEST_F(FriendsTest, WhoeverHasAcceptedAnInvitationDrivesTheRaceThatHeHasBegun) {
+  const auto host = NewFriend();
+  for (const bool isRacing : {false, true}) {
+    InviteBy(*host);
+    ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueGroupInvitePopup"); }));
+    Pass(1);
+    SetServerOnHold(true);
+    Click("LeagueGroupInvitePopup.yesBtn");
+    RaceStarter::StartLocalRace(LeagueSlotManager::GetRaceEventForSlot(1));
+    ASSERT_TRUE(FramesUntil([&] { return !isRacing || Race::Instance(); }));
+    SetServerOnHold(false);
+    ASSERT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(host->id); }));
+    ASSERT_TRUE(FramesUntil([] { return Race::Instance() && LoadingSceneManager::IsLoaded(); }));
+    Pass(1);
+    EXPECT_FALSE(ScreensByName::InStack("LeagueScreenV4"));
+
+    LoadingSceneManager::StartLoading(SceneName::Garage_new);
+    ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueScreenV4"); }));
+    Pass(1);
+    Party().LeaveGroup();
+    ASSERT_TRUE(FramesUntil([] { return !Party().IsCreated(); }));
+    ScreensByName::PopTo("GarageScreen");
+  }
 }
 
 TEST_F(FriendsTest, StaysInThePartyThroughAShortLossAndHearsWhenItWentOnWithoutHim) {
