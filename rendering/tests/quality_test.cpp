@@ -2,6 +2,7 @@
 #include "platform/content/storage.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/shader.h"
+#include "platform/input/input.h"
 #include "platform/physics/physics.h"
 #include "rendering/baking/stripping_settings.h"
 #include "rendering/post/post_processor.h"
