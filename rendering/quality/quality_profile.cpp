@@ -44,8 +44,13 @@ std::optional<Profile> ReadStoredProfile() {
   try {
     const Json stored = Json::Parse(Preferences::GetText(preferenceKey));
     if (!stored.IsObject()) return {};
-    Profile profile{.resolutionMultiplier = Profile::GenerateDefault().resolutionMultiplier};
+    const float automatic = Profile::GenerateDefault().resolutionMultiplier;
+    Profile profile{.resolutionMultiplier = automatic};
     FieldReader(std::string(preferenceKey)).Read(stored, profile);
+    // When the automatic resolution was the same for all machines, it was stored with any other setting.
+    constexpr float earlierAutomatic = 0.75f;
+    if (Device::Info().IsSoftware() && profile.resolutionMultiplier == earlierAutomatic)
+      profile.resolutionMultiplier = automatic;
     if (!EnumOf<TargetFPS>().Find(static_cast<int32_t>(profile.targetFps))) return {};
     return profile;
   } catch (const JsonError&) {

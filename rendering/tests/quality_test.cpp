@@ -94,6 +94,10 @@ TEST_F(DrawnTest, TheDefaultResolutionFollowsTheCoresThatDrawAndTheWindow) {
     QualityProfile::FitSoftwareResolution(cores);
     EXPECT_NEAR(resolution, wanted, 0.001f) << cores;
   }
+  QualityProfile::FitSoftwareResolution(4);
+  QualityProfile::Save({.resolutionMultiplier = 0.75f});  // as for everybody in earlier versions
+  QualityProfile::Load();
+  EXPECT_NEAR(resolution, 0.452f, 0.001f);
   QualityProfile::Save({.resolutionMultiplier = 0.9f});
   QualityProfile::Load();
   Screen::Set(1920, 1080);
