@@ -117,6 +117,12 @@ TEST_F(RaceModesTest, CountsALapOnlyForAllMarkersInOrder) {
   EXPECT_EQ(playerLaps, 1);
   EXPECT_EQ(Count(Player(), Stat::CompleteLap), 1);
   EXPECT_EQ(Count(Bot(0), Stat::CompleteLap), 2);
+
+  // A car drives on when its player has left the race for the reward page.
+  CarController& car = *PlayerContext::Car();
+  PlayerContext::Clear();
+  ASSERT_FALSE(car.Player());
+  for (int index : {0, 1, 2}) laps.NotifyOnTrackPathColliderEnter(car, index);
 }
 
 TEST_F(RaceModesTest, ANearMissIsAFastPassWithoutContactOnceASecond) {
