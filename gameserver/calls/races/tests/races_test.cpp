@@ -133,7 +133,8 @@ TEST_F(RacesTest, NoRouteComesMoreThanTwiceInAFirstHour) {
       EXPECT_LE(races.size(), 2u) << ToDateText(FromUnixTimeStampSeconds(timestamp)) << ' ' << route << ": "
                                   << zr::Join(races, ", ");
   };
-  RacesByRoute twoChapters, open;
+  // Before the campaign stands the tutorial.
+  RacesByRoute twoChapters, open{{"NY_School", {"intro race"}}, {"NY_Sprint", {"first league race"}}};
   for (const auto& race : prefabs.campaignRacesPrefab) {
     if (race->chapterId == "chapter_1") open[race->track].push_back(race->id);
     if (race->tierId == "tier_1") twoChapters[race->track].push_back(race->id);
@@ -142,23 +143,22 @@ TEST_F(RacesTest, NoRouteComesMoreThanTwiceInAFirstHour) {
   // The daily challenge's lesson, and the race that a win in it opens.
   for (const char* id : {"daily_muscle_1", "daily_muscle_2"})
     open[FindRecord(prefabs.gameEventPrefabs, &schema::TGameEventPrefab::id, id)->track].push_back(id);
-  // Open Day always runs, and the leagues' first mode is always open on one of its tracks.
-  RacesByRoute always = open;
-  const std::string openDay = "tutorial_event";
-  always[FindRecord(prefabs.gameEventPrefabs, &schema::TGameEventPrefab::id, openDay)->track].push_back(
-      openDay);
-  for (const auto& league : FindRecords(prefabs.tracks, &schema::Track::slot, 1))
-    for (const auto& [route, races] : always)
-      EXPECT_LE(races.size(), (*league->id).starts_with(route) ? 1u : 2u) << *league->id;
+  // The leagues' first mode is always open, on one of its tracks.
+  for (const auto& league : FindRecords(prefabs.tracks, &schema::Track::slot, 1)) {
+    const std::string& id = *league->id;
+    open[id.substr(0, id.find("_race_cup"))].push_back(id);
+  }
 
+  // The first car, the truck from the lesson's vehicle box, and the racing car that the first chapter brings.
+  constexpr std::array firstClasses{schema::CarClass::Muscle, schema::CarClass::Truck, schema::CarClass::Racing};
   for (int day = 0; day < 365; day += 3, Pass(std::chrono::days(3))) {
     RacesByRoute today = open;
     const auto add = [&](const auto& events) {
       for (const auto& event : events) {
         const auto rules = InternalCarLimitation::CreateLimitationsFromEventPrefab(*event->prefab, prefabs);
-        // The first car, and the truck from the lesson's vehicle box.
-        const bool isOpen = IsCarAllowed(rules, {.carClass = schema::CarClass::Muscle}) ||
-                            IsCarAllowed(rules, {.carClass = schema::CarClass::Truck});
+        const bool isOpen = std::ranges::any_of(firstClasses, [&](schema::CarClass carClass) {
+          return IsCarAllowed(rules, {.carClass = carClass});
+        });
         if (isOpen && event->startsAtSeconds <= timestamp) today[event->prefab->track].push_back(event->id);
       }
     };

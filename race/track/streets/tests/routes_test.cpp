@@ -124,7 +124,7 @@ TEST_P(EveryRoute, IsFinishedByBotsOfEveryClass) {
     RunUntil(0.1f);
     PlayerContext::Car()->Freeze(false);  // the race would end with the player's finish
     ASSERT_TRUE(FramesUntil([] { return std::ranges::all_of(Opponents(), &Participant::isRaceEnded); }, 130));
-    const bool isLesson = scene == GetName(SceneName::Track_tutorial);
+    const bool isLesson = scene == GetName(SceneName::Track_tutorial) || route == "NY_School";
     for (const ParticipantPtr& bot : Opponents()) {
       EXPECT_GT(bot->stoppedTime, isLesson ? 20 : 45) << ToText(bot->currentCarName);
       EXPECT_GT(bot->coveredDistancePercent, 99) << ToText(bot->currentCarName);
