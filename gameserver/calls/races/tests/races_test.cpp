@@ -150,7 +150,8 @@ TEST_F(RacesTest, NoRouteComesMoreThanTwiceInAFirstHour) {
   }
 
   // The first car, the truck from the lesson's vehicle box, and the racing car that the first chapter brings.
-  constexpr std::array firstClasses{schema::CarClass::Muscle, schema::CarClass::Truck, schema::CarClass::Racing};
+  constexpr std::array firstClasses{schema::CarClass::Muscle, schema::CarClass::Truck,
+                                    schema::CarClass::Racing};
   for (int day = 0; day < 365; day += 3, Pass(std::chrono::days(3))) {
     RacesByRoute today = open;
     const auto add = [&](const auto& events) {
