@@ -161,7 +161,7 @@ Routine ExampleRaces::WinChampionship() {
   const GameEventPtr event = GameEventsManager::Instance()->GetChampionshipEvent();
   co_await DriveCarOfClass(event->ClassLimitation());
   server::StartChampionshipRace({.eventId = event->Id()});
-  server::ChampionshipRaceEnd({.eventId = event->Id(), .raceResult = 52});
+  server::ChampionshipRaceEnd({.eventId = event->Id(), .raceResult = 55});
   co_await UntilServerAnswered();
   EventCalendar::Current()->MoveTo(daysPerWeek);
   NetworkServiceManager::Instance()->Sync();
