@@ -140,18 +140,21 @@ TEST_F(RacesTest, NoRouteComesMoreThanTwiceInAFirstHour) {
     if (race->tierId == "tier_1") twoChapters[race->track].push_back(race->id);
   }
   expectVariety(twoChapters);
-  // The daily challenge's lesson, and the race that a win in it opens.
-  for (const char* id : {"daily_muscle_1", "daily_muscle_2"})
-    open[FindRecord(prefabs.gameEventPrefabs, &schema::TGameEventPrefab::id, id)->track].push_back(id);
   // The leagues' first mode is always open, on one of its tracks.
   for (const auto& league : FindRecords(prefabs.tracks, &schema::Track::slot, 1)) {
     const std::string& id = *league->id;
-    open[id.substr(0, id.find("_race_cup"))].push_back(id);
+    ASSERT_TRUE(id.ends_with("_race_cup_MP")) << id;
+    open[id.substr(0, id.find("_race_cup_MP"))].push_back(id);
   }
 
   // The first car, the truck from the lesson's vehicle box, and the racing car that the first chapter brings.
-  constexpr std::array firstClasses{schema::CarClass::Muscle, schema::CarClass::Truck,
-                                    schema::CarClass::Racing};
+  const std::vector firstClasses{schema::CarClass::Muscle, schema::CarClass::Truck, schema::CarClass::Racing};
+  // The first step of each class's daily challenge, and the one that a win in it opens.
+  for (const auto& step : prefabs.dailyChallenge) {
+    const std::string& id = *step->gameEventId;
+    if (Contains(firstClasses, *step->carClass) && (id.ends_with("_1") || id.ends_with("_2")))
+      open[FindRecord(prefabs.gameEventPrefabs, &schema::TGameEventPrefab::id, id)->track].push_back(id);
+  }
   for (int day = 0; day < 365; day += 3, Pass(std::chrono::days(3))) {
     RacesByRoute today = open;
     const auto add = [&](const auto& events) {
