@@ -56,6 +56,9 @@ ServerProcess::ServerProcess(const std::string& folder, uint16_t wantedPort,
   _process = fork();
   if (_process == 0) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);  // a test that crashes leaves no server behind
+    // When a shell ends that had started the tests in the background, the kernel hangs up on the stopped processes of its
+    // group, so a server on hold would end.
+    setpgid(0, 0);
     dup2(output[1], STDOUT_FILENO);
     if (testing::GTEST_FLAG(brief)) dup2(fileno(heldLog->file), STDERR_FILENO);
     execv(program.c_str(), arguments.data());
