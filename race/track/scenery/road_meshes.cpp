@@ -19,7 +19,7 @@ struct ProfilePoint {
 };
 
 constexpr Color plain{}, red{0.85f, 0.16f, 0.12f}, white{0.95f, 0.95f, 0.93f}, orange{1, 0.55f, 0.1f},
-    black{0.06f, 0.06f, 0.07f};
+    yellow{1, 0.8f, 0.05f}, black{0.06f, 0.06f, 0.07f};
 constexpr float paintHeight = 0.02f;  // metres above the road, so that it doesn't flicker
 
 // From the road outwards.
@@ -48,10 +48,11 @@ void AddQuad(Mesh& mesh, const std::array<Vec3, 4>& corners, const Vec3& nearFor
   for (uint32_t corner : {0, 1, 2, 0, 2, 3}) mesh.indices.push_back(first + corner);
 }
 
-// All triangles since the last section.
+// All triangles since the last section, if there are any.
 void EndSection(Mesh& mesh, std::string material) {
   const uint32_t first =
       mesh.sections.empty() ? 0 : mesh.sections.back().firstIndex + mesh.sections.back().indexCount;
+  if (first == mesh.indices.size()) return;
   mesh.sections.push_back({std::move(material), first, static_cast<uint32_t>(mesh.indices.size()) - first});
 }
 
@@ -87,8 +88,9 @@ class SegmentBuilder {
     }
     EndSection(*mesh, "kerb");
     ExtrudeBorders(*mesh, wall, plain, plain, isCoarse ? coarseTolerance : fineTolerance);
-    AddNoses(*mesh, 0.9f);
     EndSection(*mesh, type == Wall::SurfaceType::Concrete ? "wall" : "walls/" + ToText(type));
+    AddNoses(*mesh, 0.9f, 2);
+    EndSection(*mesh, "ramp");
     mesh->Changed();
     return mesh;
   }
@@ -96,7 +98,7 @@ class SegmentBuilder {
   std::shared_ptr<Mesh> BuildBarriers() const {
     auto mesh = std::make_shared<Mesh>();
     ExtrudeBorders(*mesh, barrier, plain, plain);
-    AddNoses(*mesh, barrierHeight);
+    AddNoses(*mesh, barrierHeight, _length);
     mesh->Changed();
     return mesh;
   }
@@ -203,12 +205,19 @@ class SegmentBuilder {
   }
 
   // Closes the gap between the walls of this branch and the next one to its right. Where they part it is a wedge that
-  // points at the traffic and pushes aside who can't decide.
-  void AddNoses(Mesh& mesh, float height) const {
+  // points at the traffic and pushes aside who can't decide. Its stripes, so many metres long, warn from afar.
+  void AddNoses(Mesh& mesh, float height, float stripeLength) const {
     constexpr float wedgeLength = 14, tipWidth = 0.1f;  // metres
     const Vec3 up = Vec3::Up() * height;
     auto wall = [&](const Vec3& from, const Vec3& to) {
-      AddQuad(mesh, {from, to, to + up, from + up}, to - from, to - from, {}, orange);
+      const int stripes = std::max(RoundToInt(Distance(from, to) / stripeLength), 1);
+      for (int i = 0; i < stripes; ++i) {
+        const auto at = [&](int stripe) {
+          return Lerp(from, to, static_cast<float>(stripe) / static_cast<float>(stripes));
+        };
+        AddQuad(mesh, {at(i), at(i + 1), at(i + 1) + up, at(i) + up}, to - from, to - from, {},
+                i % 2 == 0 ? yellow : black);
+      }
     };
     for (Side side : {Side::Left, Side::Right}) {
       const RoadSegmentEdge& own = side == Side::Left ? _segment.LeftEdge() : _segment.RightEdge();
@@ -231,7 +240,7 @@ class SegmentBuilder {
         wall(right, tip + half);
         wall(tip + half, tip - half);
         AddQuad(mesh, {tip - half + up, left + up, right + up, tip + half + up}, left - tip, left - tip, {},
-                white);
+                yellow);
       }
     }
   }

@@ -87,9 +87,9 @@ void CheckCrossings(const Track& track, const std::vector<Corner>& corners) {
 }
 
 // From one corner's exit to the next one's entry. Height and width ease from the one to the other, and the road widens
-// towards a fork.
+// towards a fork, early enough for cars to choose their side and drive straight past the nose.
 std::vector<Track::Point> StraightBetween(const Corner& from, const Corner& to, float length) {
-  constexpr float fullyWide = 20, taper = 70;  // metres
+  constexpr float fullyWide = 60, taper = 70;  // metres
   const Vec3 start = from.street->to + from.out * from.Reach();
   const int pieces = Pieces(length, pointSpacing);
   std::vector<Track::Point> points{from.Exit()};

@@ -35,6 +35,8 @@ TEST_F(Streets, BecomeALoopWithForksAndTellWhereRoomIsLacking) {
   ASSERT_EQ(segments.size(), 7u);
   EXPECT_EQ(track.segments[0].next, (std::vector<std::string>{"a bend", "a cut"}));
   EXPECT_TRUE(segments[2].isImpassable && !segments[1].isImpassable);
+  // Well before the fork there is room beside the street for those who take the short cut.
+  EXPECT_GT(track.segments[0].points.end()[-3].width, track.streets[0].width + 10);
   EXPECT_LT(segments[2].fastSplines[0].Length(), segments[1].fastSplines[0].Length() - 25);
   EXPECT_LT(std::ranges::min(track.segments[3].points, {}, &Track::Point::bank).bank,
             -0.06f);  // a right-hand bend
