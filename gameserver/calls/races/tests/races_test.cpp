@@ -124,8 +124,8 @@ TEST_F(RacesTest, ACampaignRacePaysOnceAndThenAFewTimesADay) {
   player->Do<TRpcMethod::campaign_start_race>({.raceId = "race_1_2", .carBaseId = firstCar});
 }
 
-// In an hour, a new player either comes through two chapters, or tries whatever else is open after the first one. Each day
-// is somebody's first, and all of the events' turns fall on one of every third day.
+// In an hour, a new player either comes through two chapters, or tries whatever else is open after the first one and
+// begins the second. Each day is somebody's first, and all of the events' turns fall on one of every third day.
 TEST_F(RacesTest, NoRouteComesMoreThanTwiceInAFirstHour) {
   using RacesByRoute = std::map<std::string, Items>;
   const auto expectVariety = [this](const RacesByRoute& routes) {
@@ -136,7 +136,7 @@ TEST_F(RacesTest, NoRouteComesMoreThanTwiceInAFirstHour) {
   // Before the campaign stands the tutorial.
   RacesByRoute twoChapters, open{{"NY_School", {"intro race"}}, {"NY_Sprint", {"first league race"}}};
   for (const auto& race : prefabs.campaignRacesPrefab) {
-    if (race->chapterId == "chapter_1") open[race->track].push_back(race->id);
+    if (race->chapterId == "chapter_1" || race->id == "race_2_1") open[race->track].push_back(race->id);
     if (race->tierId == "tier_1") twoChapters[race->track].push_back(race->id);
   }
   expectVariety(twoChapters);
