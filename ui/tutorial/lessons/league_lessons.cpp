@@ -33,6 +33,11 @@ using LeagueLesson = DynamicTutorialInitializerLeagues;
 
 void BeginLeagueLesson() { LeagueManager::Instance()->SetTutorial(true); }
 
+// The lesson has a race of its own, but a page that was open before it shows the one that all players have.
+void ShowRaceOfLesson() {
+  if (LeagueModeScreen::IsActive()) ScreenController::Instance().GetScreen<LeagueModeScreen>()->Repaint();
+}
+
 bool IsLeagueRaceOver() { return Race::Instance() && PlayerContext::Player().isRaceEnded; }
 
 bool HasPlayerFinishedAs(bool mvp) { return IsLeagueRaceOver() && LeagueLesson::PlayerIsMvp() == mvp; }
@@ -58,6 +63,7 @@ void AddWayToLeagueRace(LessonBuilder& lesson) {
                         .onActivate =
                             [endIfThere = lesson.CompleteWhen("leagues_intro", &LeagueModeScreen::IsActive)] {
                               BeginLeagueLesson();
+                              ShowRaceOfLesson();
                               endIfThere();
                             }});
   lesson.Add<DynamicTutorialStepWaitScreenAndCatchTap<LeagueModeScreen>>("leagues_race_unlock");

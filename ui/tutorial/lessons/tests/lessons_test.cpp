@@ -279,6 +279,11 @@ class NewPlayer : public LessonPlayer {
     EXPECT_EQ(card->Object().GetInChildren<Image>()->material->GetNumber("_GrayscaleAmount"), 0);
   }
 
+  static void ExpectRaceOfLessonOnCard() {
+    const schema::TRaceGoalType goal = TutorialProcessor::Instance()->LeagueRace()->goal.type;
+    EXPECT_EQ(Find("UIRaceGoal.titleLabel")->Get<Label>()->PlainText(), Localize(RaceGoal::TypeToText(goal)));
+  }
+
   void StartDailyDelivery() {
     if (ScreensByName::IsTop("ShopScreenWithTabs")) return Click("ShopDailyVaziruruView.claimButton");
     GoToGarage();
@@ -322,6 +327,10 @@ TEST_F(NewPlayer, MeetsOneNewThingBetweenTwoRaces) {
     return bool(Race::Instance());
   };
   putsLeaguesOff = false;
+  onNewStep = [](const std::string& uid) {
+    if (uid == "leagues_race_unlock") ExpectRaceOfLessonOnCard();
+    return false;
+  };
   ASSERT_NO_FATAL_FAILURE(StartAfterIntroRace());
   server::CheatAdd("SeasonExp#500");  // as a letter may bring it
   for (int race = 1; race <= races; ++race) {
