@@ -1,8 +1,10 @@
 #include <algorithm>
 
 #include "foundation/containers/lists.h"
+#include "foundation/localization/localization.h"
 #include "foundation/text/text.h"
 #include "foundation/time/coroutine_starter.h"
+#include "meta/challenges/daily_challenge_manager.h"
 #include "meta/features/features_locker.h"
 #include "meta/seasons/seasons_manager.h"
 #include "platform/core/application.h"
@@ -33,6 +35,8 @@ namespace zr {
 
 namespace {
 
+constexpr std::string_view racePass = "Seasons_RacePass";
+
 void ShowNewsReward(const std::string& id) {
   const auto group =
       FindRecord(RemotePrefabsManager::Prefabs().oneTimeRewards, &schema::TLeagueRewardGroup::id, id);
@@ -41,6 +45,21 @@ void ShowNewsReward(const std::string& id) {
   if (group->rewardPool.empty()) return;
   AnalyticEventIncome::LogOnReward(AnalyticEventIncome::SourceType::News, id, group->rewardPool);
   RewardsScreen::Open({.rewards = *group->rewardPool, .rewardType = RewardsScreen::RewardType::Events});
+}
+
+// What the player has to do before the screen opens; empty if it is open. A locked one would be without the lesson that
+// introduces it.
+std::string DescribeLock(std::string_view screen) {
+  const bool isChallenge = screen.starts_with("EventHub");
+  const bool isOpen = isChallenge          ? FeaturesLocker::IsUnlocked(Feature::Events)
+                      : screen == racePass ? SeasonsManager::IsSeasonActiveAndUnlocked()
+                                           : true;
+  if (isOpen) return {};
+  // With such a car, the challenges are announced after one of the next races.
+  if (isChallenge && !DailyChallengeManager::ModeCanBeUnlocked())
+    return Format(Localize("Bring a car to level {0} to enter the challenges"),
+                  DailyChallengeManager::Instance()->carLevelToUnlockMode);
+  return Localize("Win more races to open this.");
 }
 
 void OpenRegisteredScreen(const std::string& name) {
@@ -89,11 +108,9 @@ void NewsFrame::ProcessOpenScreenUrl(const WebAddress& message) {
   const std::string& path = message.path;
   const auto baseId = message.args.find("baseId"), centerOn = message.args.find("centerOn");
   const auto none = message.args.end();
-  // A locked screen would be without the lesson that introduces it.
-  const bool isRacePass = path == "Seasons_RacePass";
-  if (isRacePass ? !SeasonsManager::IsSeasonActiveAndUnlocked()
-                 : path.starts_with("EventHub") && !FeaturesLocker::IsUnlocked(Feature::Events))
-    return NotificationService::Instance()->ShowMessage("Win more races to open this.", true);
+  // The next link may be tapped while the answer to the last one is still shown, so each waits for its turn.
+  if (const std::string lock = DescribeLock(path); !lock.empty())
+    return NotificationService::Instance()->ShowNews(lock);
   InboxPopup::Hide();
 
   if (path == "UpgradeScreen_V4" && baseId != none) {
@@ -105,7 +122,7 @@ void NewsFrame::ProcessOpenScreenUrl(const WebAddress& message) {
     EventsScreen::Open(centerOn->second);
   } else if (path == "EventHub_V3") {
     EventHUBScreen::Open();
-  } else if (isRacePass) {
+  } else if (path == racePass) {
     SeasonsScreen::Open(SeasonsScreen::Tab::BattlePass);
   } else {
     OpenRegisteredScreen(path);

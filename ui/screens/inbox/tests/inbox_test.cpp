@@ -2,6 +2,7 @@
 #include <set>
 
 #include "foundation/localization/localization.h"
+#include "meta/challenges/daily_challenge_manager.h"
 #include "meta/mail/mail_service.h"
 #include "meta/registry/services_manager.h"
 #include "platform/canvas/text/label.h"
@@ -199,6 +200,25 @@ TEST_F(Inbox, TheNewsOpenScreensAndGiveTheirGiftOnce) {
   EXPECT_EQ(log.Take("Can't find screen with name"), 1);
   Await<GarageScreen>();
   EXPECT_EQ(Coins(), coins + 15);
+}
+
+TEST_F(Inbox, ANewsLinkToALockedScreenSaysWhatOpensIt) {
+  StartInMenu();
+  Profile::Client().featureLocks.Edit() &= ~(int(Feature::Events) | int(Feature::Seasons));
+  DailyChallengeManager::Instance()->carLevelToUnlockMode = 99;
+  OpenNews();
+  Click("WebArticleView.link[0]");
+  Click("WebArticleView.link[1]");
+  for (const char* answer :
+       {"Win more races to open this.", "Bring a car to level 99 to enter the challenges"})
+    EXPECT_TRUE(FramesUntil(
+        [&] {
+          const auto toast = Find("ToastNotification.label");
+          return toast && toast->Get<Label>()->PlainText() == answer;
+        },
+        5))
+        << answer;
+  EXPECT_TRUE(Stack().IsTop<InboxPopup>());
 }
 
 TEST_F(Inbox, EveryLinkOfTheShippedNewsAndLettersLeadsSomewhere) {

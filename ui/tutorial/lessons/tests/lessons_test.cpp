@@ -206,15 +206,14 @@ class NewPlayer : public LessonPlayer {
   // Within one stage the order depends on when the menus come to rest.
   void ExpectEveryFeatureUnlockedInOrder() {
     using enum Feature;
-    const std::vector<Feature> stages[] = {
-        {InboxButton},
-        {CarListScreen, CarUpgradeScreen},
-        {Offers, ShopDailyDeals, AdsButton, ShopSkins, SkinSelectScreen, NewsPopup},
-        {Leagues},
-        {LeagueBox},
-        {Collections, DailyTasks, DailyLogin7},
-        {Events},
-        {WeeklyChallenges}};
+    const std::vector<Feature> stages[] = {{InboxButton},
+                                           {CarListScreen, CarUpgradeScreen},
+                                           {Offers, ShopDailyDeals, AdsButton, ShopSkins, SkinSelectScreen},
+                                           {Leagues},
+                                           {LeagueBox},
+                                           {Collections, DailyTasks, DailyLogin7},
+                                           {Events},
+                                           {WeeklyChallenges}};
     std::vector<ptrdiff_t> order;
     for (const Feature feature : unlocked)
       for (const std::vector<Feature>& stage : stages)
