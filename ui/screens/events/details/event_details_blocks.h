@@ -35,7 +35,7 @@ class EventDetailsTitle : public Component {
               _specialEventText = "Special event";
   std::string _topText = "Top", _positionText = "Position", _rewardCollectedText = "Rewards collected";
   std::string _endsInText = "Ends in:", _dText = "d", _hText = "h", _mText = "m";
-  std::string _priceText = "Price", _recommendedCarClassText = "{0} cars rank higher here";
+  std::string _priceText = "Price", _recommendedCarClassText = "Suggested {0} class";
   float _updateTimeInterval = 1;  // seconds
 
   // --- state ---
