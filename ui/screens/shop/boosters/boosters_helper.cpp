@@ -105,7 +105,7 @@ std::string BoostersHelper::TextGenerator::GetBoostersText(schema::BoosterType b
                              UIColor::GetColoredOswaldString(UIColor::White, extra);
   if (isActive)
     return icon + PurpleText(_victoryBonusText) + " " + amount + (avaliable ? RacesLeftText(*booster) : "");
-  return Localize(_activateText) + icon + PurpleText(_vaziruruBoostText) + " " +
+  return Localize(_activateText) + " " + icon + " " + PurpleText(_vaziruruBoostText) + " " +
          Localize(_additionalyGetText) + " " + amount;
 }
 

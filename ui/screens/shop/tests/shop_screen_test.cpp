@@ -528,7 +528,7 @@ TEST_F(Shop, BoosterLinesNameTheirBonus) {
     return text;
   };
   EXPECT_EQ(line(Vaziruru, Leagues, true), "*Booster bonus *250 (0/10 available)");
-  EXPECT_EQ(line(Vaziruru, Events, false), "Activate*Prize Booster to additionally get *150");
+  EXPECT_EQ(line(Vaziruru, Events, false), "Activate * Prize Booster to additionally get *150");
   EXPECT_EQ(line(Ticket, Events, true), "*Ticket booster is active (tickets recovery time decreased)");
   EXPECT_EQ(line(Fuel, Events, true), "");
 }
