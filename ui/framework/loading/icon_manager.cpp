@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "foundation/scenes/scene_name.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
 #include "foundation/text/reward_strings.h"
@@ -10,6 +11,7 @@
 #include "meta/global_events/engine/global_events.h"
 #include "platform/canvas/sprites/sprite.h"
 #include "platform/content/resources.h"
+#include "platform/core/format.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "platform/drawing/textures/texture.h"
@@ -236,6 +238,9 @@ Icon IconManager::GetRedirectingSeasonBack(std::string_view seasonId) {
 }
 void IconManager::GetCityIconAsync(std::string_view cityId, OnIcon onIcon) {
   LoadSpriteAsync("Cities", "icn_" + std::string(cityId), std::move(onIcon));
+}
+std::string IconManager::CityIconOf(std::string_view scene, std::string_view track) {
+  return Format("{0}_{1}", GetSceneNameCity(scene), track);
 }
 Routine IconManager::GetViewPagerImageAsync(std::string_view folder, std::string_view id, OnIcon onIcon) {
   return LoadSpriteAsync("ViewPager/" + std::string(folder), id, std::move(onIcon));

@@ -66,6 +66,8 @@ class IconManager : public SingletonDontdestroy<IconManager> {
   static Icon GetWelcomeSeasonBack(std::string_view seasonId);
   static Icon GetRedirectingSeasonBack(std::string_view seasonId);
   static void GetCityIconAsync(std::string_view cityId, OnIcon onIcon);
+  // The id for a race: it shows the route, or the city where the route has no picture.
+  static std::string CityIconOf(std::string_view scene, std::string_view track);
   static Routine GetViewPagerImageAsync(std::string_view folder, std::string_view id, OnIcon onIcon);
   // A goal without an icon of its own has that of "None".
   static Icon GetCampaignGoalIcon(std::string_view goalId) { return GetGoalIcon("", goalId); }

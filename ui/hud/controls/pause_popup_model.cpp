@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "foundation/localization/localization.h"
-#include "foundation/scenes/scene_name.h"
 #include "foundation/text/text.h"
 #include "foundation/time/unbiased_time.h"
 #include "meta/campaign/active_campaign_race.h"
@@ -20,6 +19,7 @@
 #include "server/profile/profile.h"
 #include "server/profile/refillable_resource.h"
 #include "sound/sound_manager.h"
+#include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/hud/screen/hud_helpers.h"
 
@@ -41,7 +41,7 @@ void PausePopupViewModelHelper::UpdateBackgroundModel(PausePopupViewModel::Backg
     cost = *race.costInTickets;
     model.challengeName = Localize(challenge);
     model.raceName = Localize(*race.nameInGame);
-    model.cityIcon = ToText(GetSceneNameCity(*race.scene));
+    model.cityIcon = IconManager::CityIconOf(*race.scene, *race.track);
     model.cityName = Localize(*race.scene);
     model.trackName = Localize(*race.track);
   };

@@ -1,6 +1,5 @@
 #include "ui/screens/challenges/challenge_views.h"
 
-#include "foundation/scenes/scene_name.h"
 #include "platform/core/time.h"
 #include "server/profile/profile.h"
 #include "server/profile/refillable_resource.h"
@@ -12,9 +11,9 @@
 namespace zr {
 
 void ChallengeViewModel::SetPlace(const std::string& scene, std::string city, std::string track) {
+  cityIcon = IconManager::CityIconOf(scene, track);
   cityName = std::move(city);
   trackName = std::move(track);
-  cityIcon = ToText(GetSceneNameCity(scene));
 }
 
 void ChallengeViewModel::SetTicketsCount(int count) {

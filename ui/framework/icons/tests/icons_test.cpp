@@ -1,10 +1,12 @@
 #include <algorithm>
 #include <map>
 
+#include "foundation/scenes/scene_name.h"
 #include "platform/canvas/sprites/sprite.h"
 #include "platform/canvas/text/font.h"
 #include "platform/content/storage.h"
 #include "platform/drawing/textures/texture.h"
+#include "race/session/definitions/scene_tracks_storage.h"
 #include "schema/enumerations/cars.h"
 #include "schema/enumerations/events.h"
 #include "schema/enumerations/tasks.h"
@@ -12,6 +14,7 @@
 #include "testing/world_test.h"
 #include "ui/framework/icons/icon_cache.h"
 #include "ui/framework/icons/icon_painter.h"
+#include "ui/framework/loading/icon_manager.h"
 
 namespace zr {
 namespace {
@@ -54,6 +57,16 @@ TEST_F(Icons, TellSkinsGoalsTasksAndPartsApart) {
   ExpectAllDifferent(OfEveryMember<schema::TDailyTaskType>("Icons/DailyTasks/"));
   ExpectAllDifferent(OfEveryMember<schema::ClassMaterial>("Icons/Parts/"));
   ExpectAllDifferent(OfEveryMember<schema::TierBlueprint>("Icons/Parts/"));
+}
+
+TEST_F(Icons, EveryRouteHasAPictureOfItsOwn) {
+  std::vector<std::string> routes;
+  for (const std::string& scene : SceneTracksStorage::Shipped().SceneNames())
+    if (scene != GetName(SceneName::Track_tutorial))  // which borrows New York's
+      for (const SceneTracks::Data& route : SceneTracksStorage::Shipped().GetSceneTracks(scene)->trackData)
+        routes.push_back("Icons/Cities/icn_" + IconManager::CityIconOf(scene, route.trackName));
+  ASSERT_FALSE(routes.empty());
+  ExpectAllDifferent(routes);
 }
 
 TEST_F(Icons, AreMissingForUnknownNames) {
