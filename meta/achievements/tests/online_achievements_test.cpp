@@ -10,7 +10,7 @@ namespace {
 
 // A race server knocks one racer out after the other. Points at the gates keep the winner in.
 TEST(OnlineAchievements, OnlyTheLastOneStandingHasFinishedFirst) {
-  constexpr int winner = 0, loser = 1, plentyOfPoints = 1000;
+  constexpr int winner = 0, loser = 1, plentyOfPoints = 100000;
   const auto afterFrame = [isFavoured = false, achievement = AchievementPtr()](int peer,
                                                                                Json& notes) mutable {
     if (peer == OnlineRace::server) {

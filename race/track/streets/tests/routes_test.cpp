@@ -193,9 +193,9 @@ class FirstRace : public Routes {
 
 TEST_F(FirstRace, IsCloseForACarelessDriverAndWonByAGoodOne) {
   const auto middleGap = [this](const Driver& driver) {  // one crash decides a single race
-    std::array gaps{Gap(driver), Gap(driver), Gap(driver)};
+    std::array gaps{Gap(driver), Gap(driver), Gap(driver), Gap(driver), Gap(driver)};
     std::ranges::sort(gaps);
-    return gaps[1];
+    return gaps[2];
   };
   EXPECT_LT(middleGap({.reactionSteps = 10, .sloppiness = 6, .usesNitro = false}), 12);
   EXPECT_EQ(middleGap({.reactionSteps = 3, .sloppiness = 2, .usesNitro = true}), 0);
