@@ -12,10 +12,15 @@ constexpr float flight = 110;  // metres from a ramp's foot in which cars may be
 struct Stretch {
   Track& track;
   std::string segment;
-  float from, to;  // metres
+  float from, to;           // metres
+  float wayAroundSide = 0;  // where that way runs in the last metres before a fork; 0: there is none
 
   float At(float share) const { return Lerp(from, to, share); }
   float Length() const { return to - from; }
+  // Whoever steers for something in the middle right before a fork would drive into its nose.
+  float ClearOfNose(float side, float distance) const {
+    return wayAroundSide != 0 && distance > to - 75 ? wayAroundSide : side;
+  }
 
   // A row is moved back, or left out, when it would reach beyond the end.
   void Add(const char* group, std::string path, float distance, float side = 0, int count = 1,
@@ -32,7 +37,8 @@ void AddGates(const Stretch& stretch, float side, float jump) {
   for (int i = 0; i < count; ++i) {
     const float distance = stretch.At((static_cast<float>(i) + 0.5f) / static_cast<float>(count));
     const bool isInFlight = jump > 0 && distance > jump - 5 && distance < jump + flight;
-    if (!isInFlight) stretch.Add("gates", "track/gates/gate", distance, i % 2 ? 0 : side);
+    if (!isInFlight)
+      stretch.Add("gates", "track/gates/gate", distance, stretch.ClearOfNose(i % 2 ? 0 : side, distance));
   }
 }
 
@@ -103,12 +109,15 @@ void FurnishStreets(Track& track, std::span<const LaidStreet> streets) {
 
   for (size_t i = 0; i < streets.size(); ++i) {
     const LaidStreet& laid = streets[i];
+    if (!laid.cut.segment.empty())
+      stretches[i].wayAroundSide = laid.noseSide - laid.inside * (laid.street->width + Track::noseWidth) / 2;
     AddPickUpsAndProps(stretches[i], laid, i);
     AddGates(stretches[i], 2.5f * laid.inside, laid.street->jump);
     if (laid.street->jump > 0) AddJump(stretches[i], *laid.street);
     if (!laid.cut.segment.empty()) AddFork(stretches[i], laid);
-    if (i % 2)
-      stretches[i].Add("checkpoints", "track/goal_volume", stretches[i].At(0.85f), 2.5f * laid.inside);
+    if (const float distance = stretches[i].At(0.85f); i % 2)
+      stretches[i].Add("checkpoints", "track/goal_volume", distance,
+                       stretches[i].ClearOfNose(2.5f * laid.inside, distance));
   }
 
   for (const Stretch* stretch : {&stretches[streets.size() / 3], &stretches[streets.size() * 2 / 3]})

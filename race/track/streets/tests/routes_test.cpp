@@ -37,6 +37,13 @@ TEST_F(Streets, BecomeALoopWithForksAndTellWhereRoomIsLacking) {
   EXPECT_TRUE(segments[2].isImpassable && !segments[1].isImpassable);
   // Well before the fork there is room beside the street for those who take the short cut.
   EXPECT_GT(track.segments[0].points.end()[-3].width, track.streets[0].width + 10);
+  // Behind it the street's own width returns.
+  EXPECT_LT(track.segments[3].points[3].width, track.streets[1].width + 6);
+  const auto nose = std::ranges::find(track.objects, "track/zones/fork_nose", &Track::Object::templatePath);
+  EXPECT_TRUE(std::ranges::none_of(track.objects, [&](const Track::Object& object) {
+    return object.group == "gates" && object.segment == "a" && object.distance > nose->distance - 60 &&
+           std::fabs(object.side - nose->side) < 5;  // it would lead into the nose
+  }));
   EXPECT_LT(segments[2].fastSplines[0].Length(), segments[1].fastSplines[0].Length() - 25);
   EXPECT_LT(std::ranges::min(track.segments[3].points, {}, &Track::Point::bank).bank,
             -0.06f);  // a right-hand bend
