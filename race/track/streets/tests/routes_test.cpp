@@ -89,8 +89,14 @@ TEST_F(Routes, ExistForEveryShippedRace) {
     expectRoute(race->trackLocation.sceneName, race->trackLocation.trackCodeName);
   for (const auto& race : *RemotePrefabsManager::Prefabs().campaignRacesPrefab)
     expectRoute(race->scene, race->track);
-  for (const auto& race : *RemotePrefabsManager::Prefabs().gameEventPrefabs)
+  for (const auto& race : *RemotePrefabsManager::Prefabs().gameEventPrefabs) {
     expectRoute(race->scene, race->track);
+    if (!race->championship) continue;
+    // On another route the cup's own cars would be rated lower, and others recommended.
+    EXPECT_EQ(SceneTracksStorage::Shipped().GetTrackData(*race->scene, *race->track)->recommendedCarClass,
+              *race->allowedCarClass)
+        << *race->id;
+  }
 }
 
 TEST_F(Routes, EndTheProgramWhenTheirFileCantBeRead) {
