@@ -61,6 +61,8 @@ void NotificationService::ShowNewUserTaskMessage(const std::string& text, bool l
 }
 
 void NotificationService::ShowInTurn(Toast toast) {
+  // Whoever taps something locked again and again needn't read the answer as often.
+  if (std::ranges::find(waiting, toast.text, &Toast::text) != waiting.end()) return;
   waiting.push_back(std::move(toast));
   ShowNext();
 }

@@ -172,7 +172,7 @@ TEST_F(FrameworkTest, ShowsOneBadgeAndOneToast) {
   service.Init();
   service.ShowMessage("one");
   service.ShowMessage("two");
-  service.ShowNews("prize");
+  for (int tap = 0; tap < 2; ++tap) service.ShowNews("prize");
   EXPECT_EQ(texts(), "one");
   EXPECT_TRUE(FramesUntil([&] { return texts() == "prize"; }));
   Pass(2);
