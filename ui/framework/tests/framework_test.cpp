@@ -175,7 +175,9 @@ TEST_F(FrameworkTest, ShowsOneBadgeAndOneToast) {
   for (int tap = 0; tap < 2; ++tap) service.ShowNews("prize");
   EXPECT_EQ(texts(), "one");
   EXPECT_TRUE(FramesUntil([&] { return texts() == "prize"; }));
-  Pass(2);
+  EXPECT_TRUE(FramesUntil([&] { return texts().empty(); }));
+  Frames(3);  // in which the next one would come
+  EXPECT_EQ(texts(), "");
   service.ShowMessage("three");
   EXPECT_EQ(texts(), "three");
 }
