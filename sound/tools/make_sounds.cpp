@@ -1,4 +1,5 @@
 // make_sounds TEXT FOLDER FLUIDSYNTH SOUND_FONT: writes each sound and score of the text into the folder.
+#include <fcntl.h>
 #include <sndfile.h>
 #include <spawn.h>
 #include <sys/wait.h>
@@ -16,14 +17,19 @@ namespace {
 constexpr float peak = 0.85f;  // leaves room for what compression adds
 constexpr float faintestNote = 0.001f;
 
+// Only its errors are shown; the build's steps stand on the standard output.
 void Run(std::vector<std::string> command) {
   std::vector<char*> arguments;
   for (std::string& word : command) arguments.push_back(word.data());
   arguments.push_back(nullptr);
+  posix_spawn_file_actions_t files;
+  posix_spawn_file_actions_init(&files);
+  posix_spawn_file_actions_addopen(&files, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
   pid_t process = 0;
   int status = -1;
-  if (posix_spawn(&process, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0)
+  if (posix_spawn(&process, arguments[0], &files, nullptr, arguments.data(), environ) == 0)
     waitpid(process, &status, 0);
+  posix_spawn_file_actions_destroy(&files);
   if (status != 0) throw std::runtime_error(command[0] + " has failed");
 }
 
