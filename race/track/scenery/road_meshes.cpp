@@ -325,10 +325,11 @@ std::shared_ptr<Mesh> BuildRampMesh(const Track::Ramp& ramp, const TrackPlaces::
 
 std::shared_ptr<Mesh> BuildFinishLineMesh(float width) {
   constexpr int columns = 20, rows = 3;
+  constexpr float lineHeight = 2 * paintHeight;  // over the kerbs and the lanes' lines
   auto mesh = std::make_shared<Mesh>();
   const float size = width / columns;
   auto at = [&](int column, int row) {
-    return Vec3{(static_cast<float>(column) - columns / 2.0f) * size, paintHeight,
+    return Vec3{(static_cast<float>(column) - columns / 2.0f) * size, lineHeight,
                 static_cast<float>(row) * size};
   };
   for (int row = 0; row < rows; ++row)
