@@ -175,8 +175,8 @@ bool JudgeGoal(schema::TRaceGoalType type, double need, double value) {
 JudgedGoal JudgeGoal(const GoalResults& results, const std::string& goalId, schema::TRaceGoalType type,
                      double need) {
   auto result = FindRecord(results, &schema::TGameEventRaceGoalResult::id, goalId);
-  return {{.id = goalId, .reward = Items(), .progressD = result ? *result->progressD : 0},
-          result && JudgeGoal(type, need, result->progressD)};
+  const bool isReached = result && JudgeGoal(type, need, result->progressD);  // may throw: not within braces
+  return {{.id = goalId, .reward = Items(), .progressD = result ? *result->progressD : 0}, isReached};
 }
 
 JudgedGoal JudgeGoal(const GoalResults& results, const schema::TGameEventRaceGoal& goal,

@@ -406,6 +406,8 @@ TEST_F(RacesTest, TheDailyChallengeOpensStepByStep) {
   auto started = player->Do<TRpcMethod::daily_challenge_start_race>(start("daily_muscle_1"));
   EXPECT_EQ(player->Tickets(), 8);
   EXPECT_FALSE(started.partialServerProfile->cars.IsSet());
+  player->Refused<TRpcMethod::daily_challenge_end_race>(
+      {.eventId = "daily_muscle_1", .raceGoalResults = Results({"daily_muscle_1"}, NAN)}, "failed");
   EXPECT_EQ(player->Do<TRpcMethod::daily_challenge_end_race>(win).rewards,
             (Items{"MuscleBasic#6", "Gear#200", "ToolCommon#1", "Tier1Factory#2", "Tier1Advanced#1",
                    "Tier1Prototype#1"}));
