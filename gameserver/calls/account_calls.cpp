@@ -2,6 +2,7 @@
 
 #include "gameserver/calls/social/parties.h"
 #include "gameserver/core/handlers.h"
+#include "gameserver/online/matchmaking.h"
 #include "schema/enumerations/common.h"
 #include "schema/types/account.h"
 #include "schema/types/sync.h"
@@ -59,8 +60,11 @@ void GenAuthToken(Player& player, schema::TGenerateAuthenticationTokenResponse& 
   reply.token = player.call.accounts.MakeToken(player.id, reply.expiresAt);
 }
 
+// The game may stay connected for as long as it likes, but no other player meets it any more.
 void ForgetMe(Player& player) {
+  GiveUpRace(player.call, player.id);
   LeaveParty(player.call, player.id);
+  player.call.SetOnline(player.id, false);
   player.call.accounts.Erase(player.id);
 }
 

@@ -217,8 +217,12 @@ void BookResults(Call& call, Match& match, const RaceServerProcess& process) {
 // False when the match is over.
 bool AdvanceMatch(Call& call, Match& match) {
   if (match.stage == Match::Stage::Gathering) {
-    if (match.FreePlaces(match.EmptierTeam()) == 0 || std::chrono::steady_clock::now() >= match.gatheringEnds)
-      StartRaceServer(call, match);
+    if (match.FreePlaces(match.EmptierTeam()) > 0 && std::chrono::steady_clock::now() < match.gatheringEnds)
+      return true;
+    // An account that is gone must not hold up all matches.
+    std::erase_if(match.seats, [&](const Match::Seat& seat) { return !call.FindPlayer(seat.account); });
+    if (match.seats.empty()) return false;
+    StartRaceServer(call, match);
     return true;
   }
   RaceServerProcess& process = *call.services.raceHosting.processes.at(match.id);

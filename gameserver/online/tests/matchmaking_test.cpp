@@ -262,6 +262,18 @@ TEST_F(Matchmaking, AResultIsBookedOnceAndOnlyWithTheSecret) {
   EXPECT_EQ(Search(*other).raceType, RaceType::offline);
 }
 
+TEST_F(Matchmaking, AnAccountThatIsGoneHoldsUpNobodysRace) {
+  Host(std::chrono::seconds(2));
+  const auto erased = Join(), missing = Join();
+  Search(*erased, "2");
+  erased->Do<Method::forget_me>();
+  EXPECT_EQ(Search(*missing).raceType, RaceType::online);  // on the only race server
+  Database(folder.Path() / "accounts.sqlite")
+      .Run("DELETE FROM accounts WHERE id = ?", AccountId(missing->id));
+  Search(*player);
+  EXPECT_EQ(Assignment().reservations.size(), 1u);
+}
+
 // It reaches the whole group to which the game server belongs.
 TEST_F(Matchmaking, CtrlCInTheHostsTerminalDoesNotReachTheRaces) {
   Host({}, "echo $$ >process; mv process assignment; exec sleep infinity\n");

@@ -139,6 +139,9 @@ TEST_F(SocialTest, APartyHasFourPlacesAndOneLeader) {
   EXPECT_EQ(third->Pushes<TEventType::group_kicked>().size(), 1u);
   EXPECT_TRUE(third->Pushes<TEventType::group_changed>().empty());
   EXPECT_TRUE(first->Pushes<TEventType::group_kicked>().empty());
+  third->Do<TRpcMethod::group_request>({.player = player->id});
+  third->Do<TRpcMethod::forget_me>();
+  player->Refused<TRpcMethod::group_accept_request>({.player = third->id}, "no_player");
   // The refusal had left the request waiting.
   player->Do<TRpcMethod::group_accept_request>({.player = fourth->id});
 
