@@ -1,3 +1,4 @@
+#include "gameserver/calls/races/races.h"
 #include "gameserver/calls/social/parties.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/garage.h"
@@ -142,6 +143,13 @@ bool IsFriendOnline(Player& player, const std::string& other) {
   return player.call.IsOnline(other) && Friendships(player.call.database).AreFriends(player.id, other);
 }
 
+// Each member's game takes it over, and keeps it after leaving.
+int32_t ChosenSlot(const Player& player, const schema::TGroupRace& race) {
+  if (race.slotIdx < 1) return -1;      // none yet
+  LeagueTrackOf(player, race.slotIdx);  // throws a Refusal for a slot that doesn't exist
+  return race.slotIdx;
+}
+
 void CreateGroup(Player& player, const schema::TGroupCreateRequest& request,
                  schema::TGroupCreateResponse& reply) {
   if (request.gameServerVersion.size() > longestVersion) throw Refusal("No such version");
@@ -149,7 +157,7 @@ void CreateGroup(Player& player, const schema::TGroupCreateRequest& request,
   Party party{.id = Format("{0}-{1}", player.profile.playerTag, player.random.Bits()),
               .version = request.gameServerVersion,
               .leader = player.id,
-              .slot = request.groupRace->slotIdx,
+              .slot = ChosenSlot(player, *request.groupRace),
               .members = {{player.id}}};
   EditParties(player).all.push_back(std::make_shared<Party>(party));
   reply.groupInfo = DescribeParty(player.call, party, party.members.front());
@@ -262,7 +270,7 @@ schema::TGroupRaceChangeResponseCode ChangeGroupRace(Player& player,
   Party* party = EditParties(player).EditOf(player.id);
   if (!party) return no_group;
   if (party->leader != player.id) return no_rights;
-  party->slot = request.groupRace->slotIdx;
+  party->slot = ChosenSlot(player, *request.groupRace);
   TellMembers(player.call, *party);
   return ok;
 }

@@ -130,6 +130,11 @@ TEST_F(SocialTest, APartyHasFourPlacesAndOneLeader) {
   player->Refused<TRpcMethod::group_accept_request>({.player = fourth->id}, "no_place");
   first->Refused<TRpcMethod::group_kick>({.playerId = second->id}, "no_rights");
   first->Refused<TRpcMethod::group_leader_change>({.playerId = first->id}, "no_rights");
+  const auto choose = [](int slot) {
+    return schema::TGroupRaceChangeRequest{.groupRace = schema::TGroupRace{.slotIdx = slot}};
+  };
+  player->Refused<TRpcMethod::group_race_change>(choose(999), "failed");
+  player->Do<TRpcMethod::group_race_change>(choose(-1));
   first->Refused<TRpcMethod::start_matching>({}, "failed");
   player->Do<TRpcMethod::start_matching>();
   EXPECT_EQ(third->Pushes<TEventType::race_search_result>().size(), 1u);
