@@ -46,6 +46,7 @@ class Call {
   Accounts accounts;
   Leaderboards leaderboards;
   const DateTime now;
+  std::string device;  // of the player whose call this is, as the replies know it
 
   // Each account is loaded once in a call, so that all who change it change the same copy.
   Player* FindPlayer(const std::string& account);

@@ -229,6 +229,7 @@ class GameServer::State {
 
     pushes = RollOver(session, now);
     Call call(_services, now);
+    call.device = session.device;
     Player& player = call.PlayerOf(session.account);
     CorrectMoments(player);
     std::string reply = ReplyFrame(request, ServerFrame::Success, handler->answer(player, request.body));

@@ -21,6 +21,7 @@ struct OpenRace {
   6: optional bool isLesson,  // of the daily challenge, and free
   7: optional i32 tickets,  // paid for the start
   8: optional i32 earlierStart,  // of the run that this one has replaced; 0 when none was open
+  9: optional binary device,  // on which it was started
 }
 
 // What a video after the last race adds.

@@ -68,7 +68,8 @@ bool OpenRace(Player& player, RaceKind kind, const std::string& id, const std::s
                             .startedAt = player.timestamp,
                             .track = track,
                             .tickets = tickets,
-                            .earlierStart = IsRaceOpen(player, kind, id) ? *record->startedAt : 0};
+                            .earlierStart = IsRaceOpen(player, kind, id) ? *record->startedAt : 0,
+                            .device = ToBytes(player.call.device)};
   return true;
 }
 
@@ -89,8 +90,12 @@ bool TakeReportOnce(Player& player, const std::string& raceId, const std::string
   constexpr size_t mostRemembered = 8;
   const schema::Bytes hash = ToBytes(Sha256(report));
   std::vector<schema::Bytes>& counted = player.ledger.countedReports.Edit();
-  const bool isOpen = player.ledger.openRace->id == raceId || player.ledger.leagueRace->id == raceId;
-  if (!isOpen && Contains(counted, hash)) return false;
+  const auto isOpenHere = [&](const schema::OpenRace& race) {
+    return race.id == raceId && race.device == ToBytes(player.call.device);
+  };
+  if (!isOpenHere(*player.ledger.openRace) && !isOpenHere(*player.ledger.leagueRace) &&
+      Contains(counted, hash))
+    return false;
   counted.push_back(hash);
   if (counted.size() > mostRemembered) counted.erase(counted.begin());
   return true;

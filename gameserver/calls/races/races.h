@@ -39,7 +39,7 @@ schema::CarBaseId CloseRace(Player& player, RaceKind kind, const std::string& id
 // Throws a Refusal when the race can't have taken this time, either on its track or since its start.
 void CheckRaceTime(const Player& player, const schema::OpenRace& race, double seconds);
 
-// False for one that has counted already, unless its race is open again and has just ended alike.
+// False for one that has counted already, unless its race is open again on the same device and has just ended alike.
 bool TakeReportOnce(Player& player, const std::string& raceId, const std::string& report);
 
 // For a call that reports the end of a race. When its answer gets lost it comes again, maybe days later from a game that was

@@ -609,6 +609,19 @@ TEST_F(RacesTest, AReportThatComesAgainAfterAnotherStartCountsOnce) {
   player->Do<TRpcMethod::campaign_end_race>(Finish("race_1_1", 1));
   player->Sync();
   EXPECT_EQ(player->half.completedRaces, 4);
+
+  // It drives the same race.
+  const std::string token = player->Do<TRpcMethod::gen_auth_token>().token;
+  Wire other(server->Port());
+  other.Exchange(TRpcMethod::registration,
+                 schema::Encode(schema::TRegistrationRequest{.authenticationToken = token}));
+  other.Exchange(TRpcMethod::campaign_start_race, schema::Encode(RequestOf<TRpcMethod::campaign_start_race>{
+                                                      .raceId = "race_1_1", .carBaseId = firstCar}));
+  player = Join(player.get());
+  player->Do<TRpcMethod::get_time>();
+  player->Do<TRpcMethod::campaign_end_race>(Finish("race_1_1", 1));
+  player->Sync();
+  EXPECT_EQ(player->half.completedRaces, 4);
 }
 
 TEST_F(RacesTest, ALeagueRaceThatAnOlderServerStartedCounts) {
