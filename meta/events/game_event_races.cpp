@@ -44,7 +44,7 @@ bool IsTutorialGoalReached(const schema::TGameEventRaceGoal& goal) {
     case schema::TRaceGoalType::FinishFirst: return position == 1;
     case schema::TRaceGoalType::FinishTopNth:
       return position <= goal.param && (goal.paramD <= 0 || position <= goal.paramD);
-    case schema::TRaceGoalType::TimeTrial: return RaceEndController::RaceTime() <= limit;
+    case schema::TRaceGoalType::TimeTrial: return PlayerContext::Player().stoppedTime <= limit;
     default: break;
   }
   const int value =
@@ -158,7 +158,7 @@ void GameEventsManager::EndOrdinaryRace() {
 void GameEventsManager::EndChampionshipRace() {
   ReportRace(server::ChampionshipRaceEnd,
              {.eventId = _currentEvent->Id(),
-              .raceResult = double(RaceEndController::RaceTime()),
+              .raceResult = double(PlayerContext::Player().stoppedTime),
               .raceGoalResults =
                   GameEventGoalsHelper::GenerateGoalResults(_currentEvent->Goals(), SelectedCarBaseId())},
              this,

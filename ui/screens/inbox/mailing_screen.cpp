@@ -56,8 +56,9 @@ void MailingScreenEventTitle::Repaint(const schema::Mail& mail) {
   _imageCar->Repaint(*event);
 
   const int cutOff = event->placeAbs.empty() ? 0 : std::ranges::max(*event->placeAbs);
-  const std::string place = result->place < cutOff ? std::to_string(*result->place)
-                                                   : LocalizeNumber(Format("{0}%", *result->placePercentage));
+  const std::string place = result->place <= cutOff
+                                ? std::to_string(*result->place)
+                                : LocalizeNumber(Format("{0}%", *result->placePercentage));
   _placeLabel->text = UIFontSprite::GetSpriteTag("icn_position", UIColor::White) + " " +
                       UIColor::GetColoredString(Localize(_placeText) + " " + place, UIColor::White);
 }

@@ -57,6 +57,9 @@ void EventRewardItem::Repaint(std::string rewardId, const GoalRecord* goal, cons
   if (goal && goal->type == schema::TRaceGoalType::Vaultbreak && (unlocksEvent || rewardId.empty()))
     return RepaintComingSoon();
   _background->SetActive(true);
+  // The collections raise what goals pay, but neither a place's prize nor the one-time rewards of the first event.
+  if (goal && !event.EventPrefab()->initialEvent)
+    rewardId = BonusManager::Instance().AddBonusToRewards({rewardId}).front();
   if (unlocksEvent)
     RepaintUnlockedEvent(rewardId, event);
   else
@@ -115,8 +118,7 @@ void EventRewardItem::RepaintReward(const std::string& rewardId) {
 }
 
 void EventRewardItem::RepaintUpgradePart(const std::string& rewardId) {
-  const UpgradePartDrop part =
-      RewardsManager::TryGetRewardUpgradePart(BonusManager::Instance().AddBonusToRewards({rewardId}).front());
+  const UpgradePartDrop part = RewardsManager::TryGetRewardUpgradePart(rewardId);
   if (const Ref<UIResourcesIcon> material =
           ByMaterialKind(part.type, _classMaterial, _tierBlueprint, _tool)) {
     SetActiveSafe(material, true);

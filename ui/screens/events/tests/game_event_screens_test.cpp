@@ -13,6 +13,7 @@
 #include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/player_context.h"
 #include "schema/types/events.h"
 #include "server/cars/rating_manager.h"
 #include "server/profile/fleet.h"
@@ -31,6 +32,7 @@
 #include "ui/screens/results/examples/example_races.h"
 #include "ui/screens/results/leaderboards/league_leaderboard_utility.h"
 #include "ui/screens/results/tests/results_test.h"
+#include "ui/widgets/resources/resource_icons.h"
 
 namespace zr {
 
@@ -130,6 +132,7 @@ TEST_F(GameEventScreens, AWinPaysWhatItsCardsShowAndLeadsBackToTheEvent) {
   EXPECT_TRUE(GoalOf(0).ends_with("Still to win: 1x")) << GoalOf(0);
   EXPECT_EQ(TextOf("UIIconCurrency.countLabel"), "20");
   EXPECT_EQ(Profile::Coins(), coins + 20);
+  EXPECT_NEAR(Championship()->score, PlayerContext::Player().stoppedTime, 0.001f);
 
   WatchAd("WatchAdActionButton.actionButton");
   EXPECT_EQ(TextOf("WatchAdActionButton.actionButtonLabel"), "CLAIMED");
@@ -140,6 +143,20 @@ TEST_F(GameEventScreens, AWinPaysWhatItsCardsShowAndLeadsBackToTheEvent) {
   EXPECT_FALSE(Cards().front()->IsFinished());
   ScreenController::BackScreen();
   AwaitScreen("EventsScreen");
+}
+
+TEST_F(GameEventScreens, ACardPromisesTheCollectorsBonusOnlyWhereTheServerPaysIt) {
+  const std::tuple<GameEventPtr, int, const char*> cases[] = {
+      {Championship(), 0, "8"},
+      {GameEventsManager::Instance()->GetUpdatedActiveGameEvent("tutorial_event"), 1, "2"}};
+  for (const auto& [event, card, count] : cases) {
+    BonusManager::Instance().AddBonus({"ExtraBasicMaterials", 2});
+    DeepLinkManager::OpenScreenAndScene("EventDetailsScreen", event);
+    AwaitScreen("EventDetailsScreen");
+    const auto material = Cards().at(size_t(card))->Object().Find("classMaterial")->Get<UIResourcesIcon>();
+    EXPECT_EQ(material->CountLabel()->PlainText(), count) << event->Id();
+    ScreenController::BackScreen();
+  }
 }
 
 TEST_F(GameEventScreens, ThePrizesOfTheFirstEventAreNoLongerToBeWonOnceTheyAre) {
@@ -229,6 +246,7 @@ TEST_F(EndedChampionship, ItsCardPaysThePrizeOnceAndGoes) {
   const int coins = Profile::Coins();
   Tap(closed[0]->Get<AnchoredRect>()->ScreenRect().Center());
   AwaitScreen("MailingScreen");
+  EXPECT_TRUE(TextOf("MailingScreenEventTitle.placeLabel").ends_with(" 3"));
   ClickTo("MailingScreen.collectBtn", "EventsScreen");
   EXPECT_EQ(Profile::Coins(), coins + 60);  // for the third place, behind two AI drivers
   EXPECT_TRUE(ClosedCards().empty());
