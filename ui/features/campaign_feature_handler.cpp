@@ -42,6 +42,11 @@ CampaignRacePtr FindRaceForResource(std::string_view resourceId, bool last,
   return CampaignFeatureHandler::FindUnlockedRace({}, fits, last);
 }
 
+CampaignChapterPtr FindChapterThatOwesCar() {
+  return CampaignFeatureHandler::FindUnlockedChapter(&ActiveCampaignChapter::CanClaimChapterCompletedReward,
+                                                     true);
+}
+
 }  // namespace
 
 CampaignRacePtr CampaignFeatureHandler::GetNextRace() {
@@ -54,9 +59,14 @@ bool CampaignFeatureHandler::CanRace() const {
                              [](const Profile::CarPtr& car) { return IsAnyRaceCanBeStartForCar(*car); });
 }
 
+bool CampaignFeatureHandler::IsAvailable() const { return GetNextRace() || FindChapterThatOwesCar(); }
+
 void CampaignFeatureHandler::Open() const {
   const Profile::CarPtr car = Profile::Instance()->GetPlayerSelectedCar();
   RacePtr race = GetNextRace();
+  // The map of a completed chapter hands out its car, without which the next chapter can't be raced.
+  if (!race || race->AlreadyWon())
+    if (const ChapterPtr chapter = FindChapterThatOwesCar()) return CampaignMainScreen::Open(chapter);
   if (!race && car) race = GetLastWonMainRaceForCar(*car);
   if (!race) race = GetLastRace();
   if (race) SelectAllowedCar(race->Chapter()->CarLimitation());

@@ -76,7 +76,7 @@ class CampaignFeatureHandler final : public BaseFeatureHandler {
       : BaseFeatureHandler(FeatureHandlerType::Campaign, "Campaign", "CampaignMainScreen") {}
 
   bool IsUnlocked() const override { return true; }
-  bool IsAvailable() const override { return GetNextRace() != nullptr; }
+  bool IsAvailable() const override;
   bool CanRace() const override;
 
   // The newest race that is not won yet, else the first with stars left to win: of those for which the player has a car.

@@ -25,6 +25,7 @@
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
 #include "server/profile/refillable_resource.h"
+#include "ui/features/feature_handlers.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/popups/message_box.h"
 #include "ui/framework/screens/named_controls.h"
@@ -299,7 +300,7 @@ TEST_F(CampaignScreens, UniversalPartsWaitForACarOfTheirTier) {
 TEST_F(CampaignScreens, AFinishedChapterHandsOutItsRewardsInOrderAndUnlocksTheNext) {
   CompleteChapter();
   EXPECT_TRUE(CampaignMainScreen::ChapterHasRewardsForClaim(*Chapter()));
-  CampaignMainScreen::OpenChapter("chapter_1");
+  FeaturesManager::campaign.OpenActual();  // not with a race, which would cover the map
   Settle();
 
   std::vector<std::string> announced;
