@@ -100,13 +100,12 @@ bool UnlockSeasonPassPopupObserver::IsTutorialBlockComplete() {
 
 // The feature stays new until the player has answered the announcement, so that "later" holds for good.
 void UnlockSeasonPassPopupObserver::Init() {
-  const bool wasAnswered =
-      SeasonsManager::IsSeasonUnlocked() && !FeaturesLocker::IsNewUnlock(Feature::Seasons);
-  _alreadyUnlocked = wasAnswered || IsTutorialBlockComplete();
+  _alreadyUnlocked = SeasonsManager::IsSeasonUnlocked() && !FeaturesLocker::IsNewUnlock(Feature::Seasons);
 }
 
+// Whoever has found the pass by himself and had its lesson there needs no announcement any more.
 bool UnlockSeasonPassPopupObserver::IsNewContentUnlocked() {
-  return !_alreadyUnlocked && SeasonsManager::IsSeasonActiveAndUnlocked();
+  return !_alreadyUnlocked && !IsTutorialBlockComplete() && SeasonsManager::IsSeasonActiveAndUnlocked();
 }
 
 void UnlockSeasonPassPopupObserver::ShowNotification(std::function<void()> onClose) {

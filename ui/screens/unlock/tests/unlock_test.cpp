@@ -71,6 +71,20 @@ TEST_F(Unlocks, TheDailyRewardsWaitForThisAccountsLesson) {
   EXPECT_GT(Preferences::GetInteger("DailyRewards"), UnbiasedTime::ToUnixSeconds()) << "they open tomorrow";
 }
 
+// Whoever closed the game before the announcement can find the pass, and its lesson, by himself.
+TEST_F(Unlocks, TheRacePassIsNotAnnouncedAfterItsLesson) {
+  StartMidGame();
+  const auto completeLesson = [](bool isComplete) {
+    TutorialManager::Instance()->SaveService().Complete(DynamicTutorialBlockType::SeasonsPass, isComplete);
+  };
+  completeLesson(false);
+  Profile::Client().newFeatureUnlocks.Edit() |= int32_t(Feature::Seasons);
+  UnlockSeasonPassPopupObserver observer;
+  EXPECT_TRUE(observer.IsNewContentUnlocked());
+  completeLesson(true);
+  EXPECT_FALSE(observer.IsNewContentUnlocked());
+}
+
 TEST_F(Unlocks, ANewLeagueSlotIsAnnouncedAndACallerAlwaysHearsBack) {
   StartAwayFromMenu();
   Profile::Client().stats.Edit().leagueCupsCountRecord = 0;
