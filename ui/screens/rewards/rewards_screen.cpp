@@ -53,12 +53,14 @@ bool RewardsScreen::ShowInPassing(const Request& request) {
   for (const auto& item : items) {
     const auto& [id, count] = item;
     note += note.empty() ? "+ " : "   ";
+    note += "<nobr>";  // an icon stays beside its number
     if (typeOf(item) == DropType::UpgradePart)
       note += UIFontSprite::UpgradePartString(id, count);
     else if (CurrencyNameToType::GetTypeByName(id))
       note += UIFontSprite::CurrencyString(id, count);
     else  // the money of an event
       note += UIFontSprite::GetGESpriteTag(ToLower(id)) + " " + UIColor::GetOswaldString(AmountText(count));
+    note += "</nobr>";
     FlyToTopBar(id, count, top->Object());
   }
   if (leadsToBonus) note += "   " + request.desc.additionalText;

@@ -85,8 +85,12 @@ struct EventTabsTest : ScreenTest {
     ExpectBalancesAreUpToDate();
   }
 
-  // As a toast tells it. Parts of all cars look the same there.
+  // As a toast tells it, and in one line. Parts of all cars look the same there.
   static std::string Told(const std::string& item) {
+    const std::string amount = AmountTold(item);
+    return amount.empty() ? ToLower(item) : "<nobr>" + amount + "</nobr>";
+  }
+  static std::string AmountTold(const std::string& item) {
     const RewardItem read = *TryToParseIdCountString(item);
     if (CurrencyNameToType::GetTypeByName(read.id)) return UIFontSprite::CurrencyString(read.id, read.count);
     if (DropItemsInfo::GetDropItemType(item) == DropType::UpgradePart)
@@ -94,7 +98,7 @@ struct EventTabsTest : ScreenTest {
     if (DropItemsInfo::GetDropItemType(item) == DropType::Currency)
       return UIFontSprite::GetGESpriteTag(ToLower(read.id)) + " " +
              UIColor::GetOswaldString(AmountText(read.count));
-    return ToLower(item);
+    return {};
   }
   // Other toasts, such as of a task that is done, may come first.
   static bool HasRewardToast() { return Text("ToastNotification.label").starts_with("+ "); }

@@ -57,6 +57,7 @@ void UIGECashPlus::Describe(FieldTable& table) {
 }
 
 void UIHalloweenCashPlus::OnClink() {
+  if (!HalloweenEvent::IsActive()) return;
   switch (_goto) {
     case GoTo::Shop: return HalloweenScreen::ShowTab(EventTab::Shop);
     case GoTo::Roulette: return HalloweenScreen::ShowTab(EventTab::Roulette);
