@@ -406,8 +406,6 @@ TEST_F(RacesTest, TheDailyChallengeOpensStepByStep) {
   auto started = player->Do<TRpcMethod::daily_challenge_start_race>(start("daily_muscle_1"));
   EXPECT_EQ(player->Tickets(), 8);
   EXPECT_FALSE(started.partialServerProfile->cars.IsSet());
-  player->Refused<TRpcMethod::daily_challenge_end_race>(
-      {.eventId = "daily_muscle_1", .raceGoalResults = Results({"daily_muscle_1"}, NAN)}, "failed");
   EXPECT_EQ(player->Do<TRpcMethod::daily_challenge_end_race>(win).rewards,
             (Items{"MuscleBasic#6", "Gear#200", "ToolCommon#1", "Tier1Factory#2", "Tier1Advanced#1",
                    "Tier1Prototype#1"}));
@@ -457,6 +455,10 @@ TEST_F(RacesTest, TheWeeklyChallengeCountsEachModelsBestAndRanksTheWeek) {
                                                            "event_not_active");
   player->Refused<TRpcMethod::weekly_challenge_start_race>(
       {.eventId = "weekly_monday", .carId = CarBaseId::Gillrider_V01}, "requirement_failed_for_car");
+  // This goal's name is too long to lie within its string, so that freeing it twice would show.
+  player->Do<TRpcMethod::weekly_challenge_start_race>({.eventId = "weekly_monday", .carId = firstCar});
+  player->Refused<TRpcMethod::weekly_challenge_end_race>(
+      {.eventId = "weekly_monday", .raceGoalResults = Results({"weekly_takedowns"}, NAN)}, "failed");
   EXPECT_EQ(race(*player, firstCar, 1).instantRewards, Items{"Gear#400"});
   auto worse = race(*player, firstCar, 4);
   EXPECT_EQ(worse.state->totalPoints, 375);  // with a quarter more for the featured car
