@@ -1,5 +1,7 @@
 #include "ui/screens/global_events/shop/halloween_token_shop_controller.h"
 
+#include <utility>
+
 #include "foundation/containers/lists.h"
 #include "foundation/time/late_callback.h"
 #include "meta/global_events/seasonal/halloween_event.h"
@@ -43,14 +45,18 @@ void HalloweenTokenShopController::OnDisabled() {
   Profile::onProfileUpdate.Remove(this, &HalloweenTokenShopController::Refresh);
 }
 
+// The end of the wait shows the screen again, which asks for a refresh once more. The answer that is due knows already what
+// any earlier one has changed.
 void HalloweenTokenShopController::Refresh() {
+  if (std::exchange(_isAsking, true)) return;
   constexpr float patience = 0.5f;  // seconds
   WaitPopupScreen::TimeoutAware(
       [this](std::shared_ptr<WaitPopupScreen::Timeout> guard) {
         server::RequestHalloweenShopItems({})
             .OnResult(this, [this](const schema::THalloweenShopGetItemsResponse& reply) { FillSlots(reply); })
             .OnError([] { LogWarning("halloween shop refresh error"); })
-            .OnComplete([guard] { guard->Done(); });
+            .OnComplete([guard] { guard->Done(); })
+            .OnComplete(this, [this] { _isAsking = false; });
       },
       patience);
 }

@@ -49,6 +49,7 @@ class HalloweenTokenShopController : public Component {
   void FillSlots(const schema::THalloweenShopGetItemsResponse& reply);
 
   std::vector<Ref<HalloweenTokenShopItem>> _items;
+  bool _isAsking = false;
 };
 
 }  // namespace zr

@@ -19,6 +19,7 @@
 #include "testing/event_calendar.h"
 #include "testing/sent_events.h"
 #include "ui/framework/common/common_screens_manager.h"
+#include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/screens/input_blocking.h"
 #include "ui/screens/boxes/opening/lootbox_opening_screen.h"
@@ -507,6 +508,17 @@ TEST_F(SeasonalTabs, TheTokenShopChargesWhatItShowsAndItsVideoCoolsDown) {
   Settle();
   EXPECT_FALSE(IsOn("HalloweenTokenShopItem.button"));
   EXPECT_TRUE(Shows("HalloweenTokenShopItem.timerLAbel", "1:5"));
+}
+
+// The wait popup shows the page anew when it goes.
+TEST_F(SeasonalTabs, ThePageComesToRestAlsoOnASlowLine) {
+  SetServerOnHold(true);
+  HalloweenScreen::ShowTab(EventTab::Shop);
+  Pass(1);
+  EXPECT_TRUE(WaitPopupScreen::IsActive());
+  SetServerOnHold(false);
+  ASSERT_TRUE(FramesUntil([] { return !WaitPopupScreen::InStack(); }));
+  EXPECT_FALSE(NetworkServiceManager::IsAwaitingServer());
 }
 
 TEST_F(SeasonalTabs, TheBazaarKeepsItsDailyLimitsAndSellsACarOnTheFirstTap) {
