@@ -1,6 +1,7 @@
 #pragma once
 
 #include <concepts>
+#include <tuple>
 
 #include "foundation/scenes/loading_scene_manager.h"
 #include "meta/modes/mode_race.h"
@@ -11,8 +12,13 @@
 
 namespace zr {
 
+// The calls that report a race. A report that got no answer is read from its file and sent again by one of these.
+inline constexpr std::tuple raceReports(server::CampaignEndRace, server::DailyChallengeEndRace,
+                                        server::WeeklyChallengeEndRace, server::EventRaceEnd,
+                                        server::ChampionshipRaceEnd, server::OfflineLeagueRaceEnd);
+
 // Reports a race that is over. `onReply` hears the answer to this attempt alone. The server takes each race once, and only
-// until the next begins.
+// until the next begins. A method that isn't among `raceReports` doesn't compile.
 template <class Method, class Handler>
 ServerCall<typename Method::Response> ReportRace(const Method& method, typename Method::Request request,
                                                  const Living* owner, Handler onReply) {
@@ -20,7 +26,7 @@ ServerCall<typename Method::Response> ReportRace(const Method& method, typename 
   StartRequest::Current().Withdraw();
   UnansweredReports& reports = UnansweredReports::Current();
   const UnansweredReports::Report report = reports.Keep(NumberOf(method), schema::Encode(request));
-  return method(std::move(request))
+  return std::get<Method>(raceReports)(std::move(request))
       .OnResult(&reports,
                 [=, &reports](const typename Method::Response& reply) {
                   reports.Settle(report);

@@ -3,6 +3,7 @@
 #include <concepts>
 #include <limits>
 #include <optional>
+#include <tuple>
 
 #include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
@@ -10,6 +11,7 @@
 #include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/game_server_link.h"
 #include "meta/modes/mode_race.h"
+#include "meta/modes/race_report.h"
 #include "meta/tutorial/tutorial_manager.h"
 #include "platform/content/storage.h"
 #include "platform/core/log.h"
@@ -82,11 +84,8 @@ bool SendBy(const Method& method, const schema::RaceReport& report, const Living
 
 // False for one that another version of the game has written, and that this one can't read.
 bool SendAgain(const schema::RaceReport& report, const Living* owner, const OnEnd& onEnd) try {
-  const auto isSentBy = [&](const auto&... methods) {
-    return (SendBy(methods, report, owner, onEnd) || ...);
-  };
-  return isSentBy(server::CampaignEndRace, server::DailyChallengeEndRace, server::WeeklyChallengeEndRace,
-                  server::EventRaceEnd, server::ChampionshipRaceEnd, server::OfflineLeagueRaceEnd);
+  return std::apply([&](const auto&... methods) { return (SendBy(methods, report, owner, onEnd) || ...); },
+                    raceReports);
 } catch (const std::exception& error) {
   LogWarning("The report of a race can't be read: {0}", error.what());
   return false;
