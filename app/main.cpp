@@ -16,6 +16,7 @@
 #include "foundation/dev/automatic_popups.h"
 #include "foundation/dev/tutorial_skip.h"
 #include "foundation/settings/network_settings.h"
+#include "meta/modes/start_request.h"
 #include "platform/canvas/sprites/sprite.h"
 #include "platform/content/resources.h"
 #include "platform/core/application.h"
@@ -178,7 +179,10 @@ void Play(const Options& options) {
                                 : passed);
       if (frame > warmUp) mostDrawCalls = std::max(mostDrawCalls, Device::LastFrame().drawCalls);
     }
-    if (RaceResult::EndFinishedRace()) world.Frame();  // which saves and sends what it has brought
+    // One more frame saves and sends what a finished race has brought, and takes back a start that is still awaited.
+    const bool isStartAwaited = StartRequest::Current().IsAwaited();
+    StartRequest::Current().GiveUp();
+    if (RaceResult::EndFinishedRace() || isStartAwaited) world.Frame();
     const double seconds = std::chrono::duration<double>(Clock::now() - start).count();
     if (options.figures) {
       const Device::Figures& figures = Device::LastFrame();

@@ -36,7 +36,9 @@ void CampaignManager::StartRace(const CampaignRacePtr& race, bool fromDeveloperM
   const auto send = [race] {
     return server::CampaignStartRace(race->Id(), SelectedCarBaseId(), true)
         .OnError([](const std::exception& error) {
-          LogError("[CAMPAIGN] CampaignManager: Can't start race: server returned {0}", FailureReason(error));
+          if (StartRequest::Current().IsAwaited())
+            LogError("[CAMPAIGN] CampaignManager: Can't start race: server returned {0}",
+                     FailureReason(error));
         });
   };
   const auto onReply = [this, race](const schema::TStartCampaignRaceResponse& reply) {

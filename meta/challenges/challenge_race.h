@@ -44,7 +44,8 @@ class ChallengeRace : public Living {
     const auto send = [this, method, id] {
       return method({.eventId = id, .carId = SelectedCarBaseId()})
           .OnError(this, [this](const std::exception& error) {
-            LogError("{0} Can't start race: server returned {1}", _names.tag, FailureReason(error));
+            if (StartRequest::Current().IsAwaited())
+              LogError("{0} Can't start race: server returned {1}", _names.tag, FailureReason(error));
           });
     };
     StartRequest::Current().Ask(this, id, send, [this](const auto& reply) {

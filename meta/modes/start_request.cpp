@@ -1,5 +1,6 @@
 #include "meta/modes/start_request.h"
 
+#include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/upward/current_race.h"
 #include "foundation/upward/game_server_link.h"
 #include "platform/core/world_state.h"
@@ -16,13 +17,17 @@ StartRequest::StartRequest() {
   GameServerLink::onSyncSuccess.Add(this, [this] {
     if (!_isWithdrawing) Withdraw();
   });
+  LoadingSceneManager::onLoadStart.Add(this, &StartRequest::GiveUp);
   World::Current().onActiveSceneChanged.Add(this, [this](Scene&) { GiveUp(); });
 }
 
 void StartRequest::ReportFirst(std::function<void()> start) {
   _state = State::Awaited;
-  _endCall = [this](const std::exception&) { _state = State::Lost; };
   const auto hideWaitPopup = ShowWaitPopupIfSlow();
+  _endCall = [=, this](const std::exception&) {
+    _state = State::Lost;
+    hideWaitPopup();
+  };
   UnansweredReports::Current().Send([=, this, number = ++_number](bool areAnswered) {
     hideWaitPopup();
     if (!IsAwaited() || number != _number) return;
@@ -39,7 +44,9 @@ void StartRequest::Begin(const std::string& raceId) {
 }
 
 void StartRequest::GiveUp() {
-  if (IsAwaited()) _endCall(ClientException(ClientException::Code::Close));
+  if (!IsAwaited()) return;
+  _state = State::GivenUp;
+  _endCall(ClientException(ClientException::Code::Close));
 }
 
 // The server may have carried out a call that has failed here, or may still do so.

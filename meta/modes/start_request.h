@@ -43,7 +43,7 @@ class StartRequest : public Living {
                     onReply(reply);
                   })
         .OnError(this, [this, number = _number] {
-          if (IsAwaited() && number == _number) Lose();
+          if ((IsAwaited() || _state == State::GivenUp) && number == _number) Lose();
         });
   }
 
@@ -68,14 +68,14 @@ class StartRequest : public Living {
   bool IsAwaited() const { return _state == State::Awaited; }
   bool IsGranted() const { return _state == State::Granted; }
   bool IsRefused() const { return _state == State::Refused; }
-  void GiveUp();  // unless the answer is there
+  void GiveUp();  // unless the answer is there; the call fails, but without a reason for the log
 
   // Has the server take back a start that it may have granted in vain. Reports of races and further starts have to come
   // after this.
   void Withdraw();
 
  private:
-  enum class State { None, Awaited, Granted, Refused, Lost };
+  enum class State { None, Awaited, GivenUp, Granted, Refused, Lost };
 
   static const auto& OutcomeOf(const auto& reply) {
     if constexpr (requires { reply.code; })

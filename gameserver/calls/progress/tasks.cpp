@@ -26,8 +26,8 @@ void AddTask(const Player& player, TaskList& tasks, const std::string& taskId) {
 
 void AdvanceTask(Player& player, schema::TDailyTaskProgress& task, int64_t amount) {
   auto definition = FindRecord(player.prefabs.taskPrefabs, &schema::TTaskPrefab::id, task.id);
-  if (!definition || task.completed || amount <= 0) return;
-  task.value = task.value + std::min(amount, definition->parameter - task.value);
+  if (!definition || task.completed) return;
+  task.value = std::max<int64_t>(task.value + std::min(amount, definition->parameter - task.value), 0);
   task.completed = task.value >= definition->parameter;
   auto daily = FindRecord(player.Server().dailyTasksState->currentProgresses, &schema::TDailyTaskProgress::id,
                           task.id);

@@ -11,7 +11,7 @@ namespace zr {
 
 using TaskList = schema::Field<Rows<schema::TDailyTaskProgress>>;
 
-// Advances every open task of the type, in all three lists.
+// Advances every open task of the type, in all three lists. A negative amount takes back what didn't count after all.
 void CountForTasks(Player& player, schema::TDailyTaskType type, int64_t amount = 1);
 
 void AddTask(const Player& player, TaskList& tasks, const std::string& taskId);  // unless it is there

@@ -42,6 +42,7 @@ void WithdrawStart(Player& player, const schema::TTimeoutOfflineStartRaceRequest
   const int32_t earlierStart = race.earlierStart;
   if (race.id != request.raceId || (request.isDriving && earlierStart == 0)) return;
   ChangeTickets(player, race.tickets);
+  CountForTasks(player, schema::TDailyTaskType::spend_tickets, -int64_t(race.tickets));
   if (earlierStart == 0) return player.ledger.openRace.Clear();
   race.startedAt = earlierStart;
   race.tickets = race.earlierStart = 0;
@@ -122,7 +123,7 @@ schema::CarBaseId CloseRace(Player& player, RaceKind kind, const std::string& id
                              {perform_takedowns, counters.performTakedowns},
                              {flash_or_triple_nitro_usage, counters.flashOrTripleNitroUsage},
                              {drive_distance, counters.driveDistance}})
-    CountForTasks(player, type, std::min(count, highestRaceCounter));
+    CountForTasks(player, type, std::clamp<int64_t>(count, 0, highestRaceCounter));
   Grant(player, player.rules.raceRewards);
   return car;
 }

@@ -1,5 +1,6 @@
 #include "ui/framework/popups/restart_request.h"
 
+#include "foundation/scenes/loading_scene_manager.h"
 #include "meta/modes/start_request.h"
 #include "server/facade/network_service_manager.h"
 #include "ui/framework/popups/message_box.h"
@@ -30,6 +31,7 @@ Routine AwaitRestart(Ref<BaseScreen> screen) {
       return StartRequest::Current().IsAwaited() && !NetworkServiceManager::Instance()->IsDisconnected();
     });
   }
+  if (LoadingSceneManager::IsLoading()) co_return;  // he has left, say to a friend who has invited him
   MessageBox::Open(StartRequest::Current().IsRefused()
                        ? "This race can't be started again today."
                        : "The game can't reach its server. Check your connection and try again.");

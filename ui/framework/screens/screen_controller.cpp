@@ -8,6 +8,7 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/screen_stack.h"
+#include "meta/modes/start_request.h"
 #include "platform/canvas/pointer.h"
 #include "platform/canvas/sprites/texture_atlas.h"
 #include "platform/core/log.h"
@@ -516,6 +517,7 @@ void ScreenController::DestroyScreen(Ref<BaseScreen> screen) {
 
 // A screen that still paints itself is not to be seen yet: whoever presses the key then means the one behind it.
 void ScreenController::BackScreen() {
+  if (WaitPopupScreen::IsActive()) StartRequest::Current().GiveUp();
   Ref<BaseScreen> top = Instance().Top();
   if (!top || top->IsRepaint() || !top->GetWidgetCollection()) return;
   if (IBackAction* bar = top->GetWidgetCollection()->BackAction()) bar->Back();

@@ -7,6 +7,7 @@
 #include "meta/inventory/inventory.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/leagues/trophy_road.h"
+#include "meta/modes/start_request.h"
 #include "meta/offers/daily_vaziruru_offer.h"
 #include "meta/offers/offers_helper.h"
 #include "meta/registry/player_stats_service.h"
@@ -181,6 +182,7 @@ void WidgetsTopInfoController::Back() {
   if (const auto pool = CarPoolTemp::Instance()) pool->UnloadInactiveIfNeeded();
   ScreenController& stack = ScreenController::Instance();
   if (ScreensByName::IsTop("DynamicTutorialPopup")) stack.PopScreen();
+  if (ScreensByName::IsTop("WaitPopupScreen")) StartRequest::Current().GiveUp();
   const Ref<BaseScreen> top = stack.Top();
   if (!top) return;
   _btnBack->interactable = false;

@@ -643,6 +643,7 @@ TEST_F(RacesTest, ALateReportOfARaceThatHasLeftTheConfigurationIsRefused) {
 }
 
 TEST_F(RacesTest, AStartThatNobodyWaitsForAnyMoreIsTakenBackOnce) {
+  PassDays(3);  // until a new player's tasks ask for tickets
   player->Cheat({"Ticket#10"});
   isForDevelopers = false;
   Start();
@@ -653,6 +654,12 @@ TEST_F(RacesTest, AStartThatNobodyWaitsForAnyMoreIsTakenBackOnce) {
   const auto withdraw = [&](bool isDriving) {
     player->Do<TRpcMethod::timeout_offline_start_race>({.raceId = "race_1_1", .isDriving = isDriving});
   };
+  const auto spentForTask = [&] {
+    player->Sync();
+    return *FindRecord(player->half.newUserTasksState->dailyTasksProgress[3], &schema::TDailyTaskProgress::id,
+                       "spend_tickets_5")
+                ->value;
+  };
   start();
   const int tickets = player->Tickets();
   withdraw(true);  // a restart that never arrived
@@ -661,6 +668,7 @@ TEST_F(RacesTest, AStartThatNobodyWaitsForAnyMoreIsTakenBackOnce) {
   EXPECT_EQ(player->Tickets(), tickets - 1);
   for (int i = 0; i < 2; ++i) withdraw(true);
   EXPECT_EQ(player->Tickets(), tickets);
+  EXPECT_EQ(spentForTask(), 1);
   // The first run goes on: it has taken long enough.
   EXPECT_TRUE(player->Do<TRpcMethod::campaign_end_race>(Finish("race_1_1", 1)).oneStarReached);
 

@@ -20,6 +20,7 @@
 #include "ui/screens/garage/upgrade/upgrade_screen.h"
 #include "ui/screens/race_entry/before_race_popup.h"
 #include "ui/screens/race_entry/fuel_popup.h"
+#include "ui/screens/race_entry/start_page.h"
 #include "ui/screens/rewards/rewards_screen.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 
@@ -199,6 +200,7 @@ void CampaignRaceInfoPopUp::OnClickRace() {
 
 void CampaignRaceInfoPopUp::CheckAndStartRace() {
   SetWaitForCarSelect(true);
+  SetStartPage(*this);
   BeforeRacePopup::CheckCampaignRace(*SelectedCampaignRace(), [race = SelectedCampaignRace()] {
     SetWaitForCarSelect(false);
     CampaignManager::Instance()->StartRace(race, false);

@@ -18,6 +18,7 @@
 #include "ui/screens/garage/upgrade/upgrade_screen.h"
 #include "ui/screens/race_entry/before_race_popup.h"
 #include "ui/screens/race_entry/fuel_popup.h"
+#include "ui/screens/race_entry/start_page.h"
 #include "ui/screens/rewards/rewards_screen.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 
@@ -189,6 +190,7 @@ bool DailyChallengeScreen::AcceptRaceClick() {
 
 void DailyChallengeScreen::OnRace() {
   if (!AcceptRaceClick()) return;
+  SetStartPage(*this);
   if (_isTutorial && !TutorialManager::IsBlockSkipped(DynamicTutorialBlockType::Challenges))
     return StartRace([] { DcManager().StartTutorialRace(SelectedDailyChallengeRace()); });
   if (Profile::Instance()->Tickets().Current() < _viewModel.ticketsCount) return FuelPopup::Open(true);

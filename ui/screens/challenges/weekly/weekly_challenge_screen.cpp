@@ -17,6 +17,7 @@
 #include "ui/screens/offers/scene/offer_scene_screen.h"
 #include "ui/screens/race_entry/before_race_popup.h"
 #include "ui/screens/race_entry/fuel_popup.h"
+#include "ui/screens/race_entry/start_page.h"
 #include "ui/widgets/reward_data/car_tiers.h"
 
 namespace zr {
@@ -93,6 +94,7 @@ void WeeklyChallengeScreen::OnRace() {
   const GameEventPtr race = WeeklyChallengeManager::Instance()->TodayRace();
   if (WaitForCarSelect() || !race || !_raceClicks.Accept()) return;
   if (Profile::Instance()->Tickets().Current() < _viewModel.ticketsCount) return FuelPopup::Open(true);
+  SetStartPage(*this);
   BeforeRacePopup::CheckWeeklyChallengeRace(*race, [] {
     WeeklyChallengeManager& challenge = *WeeklyChallengeManager::Instance();
     challenge.raceStartedFromWeeklyChallengeScreen = true;

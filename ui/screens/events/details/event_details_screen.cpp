@@ -42,6 +42,7 @@
 #include "ui/screens/garage/car_list/car_list_screen.h"
 #include "ui/screens/garage/car_list/car_list_service.h"
 #include "ui/screens/race_entry/before_race_popup.h"
+#include "ui/screens/race_entry/start_page.h"
 
 namespace zr {
 
@@ -278,6 +279,7 @@ void EventDetailsScreen::StartRace() {
   if (!SelectedGameEvent() || std::exchange(_isStartingRace, true)) return;
   _raceButton->interactable = false;
   if (IsActiveAndEnabled()) StartRoutine(RecoverFromRefusal());
+  SetStartPage(*this);
   GameEventsManager::Instance()->TryToStartRace(SelectedGameEvent());
 }
 

@@ -13,6 +13,7 @@
 #include "meta/inventory/inventory.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/lootboxes/lootbox_status.h"
+#include "meta/modes/start_request.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "schema/types/economy.h"
@@ -21,6 +22,9 @@
 #include "sound/tests/sound_fixture.h"
 #include "testing/event_calendar.h"
 #include "ui/screens/campaign/tiers/campaign_main_screen.h"
+#include "ui/screens/challenges/daily/daily_challenge_screen.h"
+#include "ui/screens/challenges/weekly/weekly_challenge_screen.h"
+#include "ui/screens/events/details/event_details_screen.h"
 #include "ui/screens/events/list/events_list_item.h"
 #include "ui/screens/events/list/events_screen.h"
 #include "ui/screens/leagues/home/league_screen.h"
@@ -166,6 +170,65 @@ TEST_F(RaceModes, WeeklyChallenge) {
   EXPECT_EQ(WeeklyChallengeManager::Instance()->TotalPoints(), shownPoints);
   EXPECT_EQ(Profile::Gears(), gears + shownGears);
   BackToTheMenu();
+}
+
+// He goes back, or to another page, and then races after all.
+TEST_F(RaceModes, WhoeverLeavesThePageBeforeTheAnswerKeepsHisTickets) {
+  const auto openChampionship = [this] {
+    Await(ExampleRaces::DriveCarOfClass(
+        GameEventsManager::Instance()->GetChampionshipEvent()->ClassLimitation()));
+    EventDetailsScreen::OpenChampionshipEvent();
+  };
+  const struct {
+    std::function<void()> open;
+    std::string screen, raceButton;
+  } pages[] = {
+      {[] { CampaignMainScreen::OpenRace("race_3_1", true); }, "CampaignRaceInfoPopUp",
+       "CampaignRaceInfoPopUpView.raceButton"},
+      {[this] {
+         Await(ExampleRaces::DriveCarOfClass(DailyChallengeManager::Instance()->GetDefaultRace()->Class()));
+         DailyChallengeScreen::OpenAsync();
+       },
+       "DailyChallengeScreen", "DailyChallengeView.raceButton"},
+      {[this] {
+         Await(ExampleRaces::DriveCarOfTier(WeeklyChallengeManager::Instance()->ActiveTier()));
+         WeeklyChallengeScreen::Open();
+       },
+       "WeeklyChallengeScreen", "WeeklyChallengeScreenView.raceButton"},
+      {openChampionship, "EventDetailsScreen", "EventDetailsScreen.raceButton"},
+  };
+  server::CheatAdd("Ticket#20");
+  AwaitServer();
+  const int tickets = Tickets();
+  const std::pair<std::string, std::function<void()>> exits[] = {
+      {"back", [this] { PressBackKey(); }},
+      {"a link", [] { EventsScreen::Show(); }},
+      {"back below the wait popup", [this] {
+         Pass(0.7f);
+         const bool isPopup = ScreensByName::InStack("CampaignRaceInfoPopUp");
+         Click(isPopup ? "CampaignRaceInfoPopUpView.closeButton" : "WidgetsTopInfoController.btnBack");
+       }}};
+  for (const auto& page : pages)
+    for (const auto& [exit, leave] : exits) {
+      SCOPED_TRACE(page.screen + ", " + exit);
+      page.open();
+      AwaitScreen(page.screen);
+      Pass(1);
+      SetServerOnHold(true);
+      Enter(page.raceButton);
+      ASSERT_TRUE(FramesUntil([] { return StartRequest::Current().IsAwaited(); }));
+      leave();
+      SetServerOnHold(false);
+      AwaitServer();
+      EXPECT_FALSE(LoadingSceneManager::IsLoading());
+      EXPECT_EQ(Tickets(), tickets);
+      BackToTheMenu();
+    }
+  openChampionship();
+  AwaitScreen("EventDetailsScreen");
+  Enter("EventDetailsScreen.raceButton");
+  Await(ExampleRaces::FinishEventRace(Outcome::Win));
+  EXPECT_LT(Tickets(), tickets);
 }
 
 TEST_F(RaceModes, GameEvent) {
