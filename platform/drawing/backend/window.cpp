@@ -3,6 +3,7 @@
 #include "platform/drawing/backend/window.h"
 
 #include <epoxy/egl.h>
+#include <epoxy/gl.h>
 
 #include <algorithm>
 #include <chrono>
@@ -165,6 +166,9 @@ void OpenWindow(const Device::Settings& settings) {
     Window::Close();
     throw std::runtime_error("No window: " + reason);
   }
+  // Some drivers give every window a surface that takes colours as linear and brightens them, while ours are final. The
+  // switch belongs to the context, which lasts as long as the window.
+  if (epoxy_has_gl_extension("GL_EXT_sRGB_write_control")) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
   SDL_GL_SetSwapInterval(1);
   TellSize();
 }
