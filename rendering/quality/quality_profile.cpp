@@ -23,34 +23,34 @@ struct SoftwareRenderer {
   float automatic = 0.75f;  // share of the resolution
 };
 
-// Each core gets as many pixels of the scene as it can draw in time, however large the window is. Whoever still has the
-// automatic resolution keeps it when the size changes, so it is never the 40 % that the settings' slider ends at. The
-// interface keeps the full one.
+// Each core gets as many pixels of the scene as it can draw in time, however large the window is. The interface keeps the
+// full resolution. The least is just above the 40 % of the settings' slider, which so can be told from it.
 void FitResolutionToScreen() {
   constexpr float least = 0.41f, most = 0.75f, pixelsPerCore = 47'000;
   auto& [cores, automatic] = WorldState<SoftwareRenderer>();
   if (!cores || !Device::Info().IsSoftware()) return;
   const float pixels = static_cast<float>(Screen::Width()) * static_cast<float>(Screen::Height());
-  const float fitting =
-      Clamp(std::sqrt(pixelsPerCore * static_cast<float>(cores) / std::max(pixels, 1.0f)), least, most);
-  float& current = Profile::Current().resolutionMultiplier;
+  automatic = Clamp(std::sqrt(pixelsPerCore * static_cast<float>(cores) / std::max(pixels, 1.0f)), least, most);
   // The post-processor makes its pictures anew for every size of the window.
-  if (current == automatic) PostProcessor::Quality().resolutionMultiplier = current = fitting;
-  automatic = fitting;
+  if (Profile& current = Profile::Current(); current.fitsResolution)
+    PostProcessor::Quality().resolutionMultiplier = current.resolutionMultiplier = automatic;
 }
-const bool fitsResolution = JoinFrame(FramePhase::Pointers, [](World&) { FitResolutionToScreen(); });
+const bool followsScreen = JoinFrame(FramePhase::Pointers, [](World&) { FitResolutionToScreen(); });
 
 std::optional<Profile> ReadStoredProfile() {
   try {
     const Json stored = Json::Parse(Preferences::GetText(preferenceKey));
     if (!stored.IsObject()) return {};
-    const float automatic = Profile::GenerateDefault().resolutionMultiplier;
-    Profile profile{.resolutionMultiplier = automatic};
+    Profile profile;
     FieldReader(std::string(preferenceKey)).Read(stored, profile);
-    // When the automatic resolution was the same for all machines, it was stored with any other setting.
+    // Earlier versions stored the automatic resolution, which was this one for all machines, with any other setting.
     constexpr float earlierAutomatic = 0.75f;
-    if (Device::Info().IsSoftware() && profile.resolutionMultiplier == earlierAutomatic)
-      profile.resolutionMultiplier = automatic;
+    if (!stored.Has("ResolutionMultiplier") ||
+        (Device::Info().IsSoftware() && profile.resolutionMultiplier == earlierAutomatic))
+      profile.UseAutomaticResolution();
+    // Their "Lowest" was slower than the automatic resolution of a full screen.
+    constexpr Profile earlierLowest{TargetFPS::_30, 2, 0.5f};
+    if (profile == earlierLowest) profile.resolutionMultiplier = 0.4f;
     if (!EnumOf<TargetFPS>().Find(static_cast<int32_t>(profile.targetFps))) return {};
     return profile;
   } catch (const JsonError&) {
@@ -66,9 +66,7 @@ void Profile::Load() { ReadStoredProfile().value_or(GenerateDefault()).Apply(); 
 
 void Profile::Save(const Profile& profile) {
   Json stored = WriteFields(profile, EnumsAs::Numbers);
-  // The settings save whatever they showed. A resolution that only follows the cores and the window goes on doing so.
-  if (Device::Info().IsSoftware() && profile.resolutionMultiplier == GenerateDefault().resolutionMultiplier)
-    stored.Remove("ResolutionMultiplier");
+  if (profile.fitsResolution) stored.Remove("ResolutionMultiplier");
   Preferences::Set(preferenceKey, stored.Write());
   Preferences::Save();
 }
@@ -92,8 +90,15 @@ Profile Profile::GenerateDefault() {
   Profile profile = GenerateDefaultForAndroid();
   // The tables know only the graphics cards of phones, and would hold every desktop at half its screen's rate.
   if (!Hardware::isAndroid) profile.targetFps = TargetFPS::_60;
-  if (Device::Info().IsSoftware()) profile.resolutionMultiplier = WorldState<SoftwareRenderer>().automatic;
+  profile.fitsResolution = Device::Info().IsSoftware();
+  if (profile.fitsResolution) profile.resolutionMultiplier = WorldState<SoftwareRenderer>().automatic;
   return profile;
+}
+
+void Profile::UseAutomaticResolution() {
+  const Profile automatic = GenerateDefault();
+  resolutionMultiplier = automatic.resolutionMultiplier;
+  fitsResolution = automatic.fitsResolution;
 }
 
 void Profile::FitSoftwareResolution(int cores) {

@@ -19,6 +19,7 @@ struct Profile {
   bool useObstacles = false;            // the optional objects of a track are loaded
   bool useVfx = false;                  // full post-processing and the optional effects
   bool useSfx = false;                  // only stored and reported
+  bool fitsResolution = false;          // the multiplier follows the cores and the window: see FitSoftwareResolution
 
   // The one that was applied last; until then all its fields are zero.
   static Profile& Current();
@@ -33,6 +34,8 @@ struct Profile {
   // drawn in time. Only the game itself asks for it: pictures of tests and tools are the same on every machine.
   static void FitSoftwareResolution(int cores);
   static std::string DownsampleToFraction(int downsample);  // "1", "1/2", "1/4"
+
+  void UseAutomaticResolution();  // the default's
 
   void Apply();  // clamps its fields, makes it the current one and tells everything that depends on it
 

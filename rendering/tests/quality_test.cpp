@@ -98,11 +98,15 @@ TEST_F(DrawnTest, TheDefaultResolutionFollowsTheCoresThatDrawAndTheWindow) {
   QualityProfile::Save({.resolutionMultiplier = 0.75f});  // as for everybody in earlier versions
   QualityProfile::Load();
   EXPECT_NEAR(resolution, 0.452f, 0.001f);
-  QualityProfile::Save({.resolutionMultiplier = 0.9f});
+  // One that the player has chosen stays, even if it was the automatic one of that window.
+  QualityProfile::Save({.resolutionMultiplier = resolution});
   QualityProfile::Load();
   Screen::Set(1920, 1080);
   Frames(1);
-  EXPECT_FLOAT_EQ(resolution, 0.9f);
+  EXPECT_NEAR(resolution, 0.452f, 0.001f);
+  QualityProfile::Save({TargetFPS::_30, 2, 0.5f});  // the lowest preset of earlier versions
+  QualityProfile::Load();
+  EXPECT_LT(resolution, QualityProfile::GenerateDefault().resolutionMultiplier);
 }
 
 struct ProfileListener : Living {

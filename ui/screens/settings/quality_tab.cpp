@@ -33,8 +33,10 @@ void SettingsPopup_Quality::OnCreated() {
   resolution->onChanged.Add(this, [this](float share) {
     // Repaint places the slider too. That must not round a multiplier that is in range.
     if (share != InverseLerp(lowestResolution, 1, profile->resolutionMultiplier) ||
-        profile->resolutionMultiplier < lowestResolution)
+        profile->resolutionMultiplier < lowestResolution) {
       profile->resolutionMultiplier = Lerp(lowestResolution, 1, share);
+      profile->fitsResolution = false;
+    }
     resolutionPercentLabel->text = LocalizeNumber(Format("{0}%", int(profile->resolutionMultiplier * 100)));
     Repaint();
   });
@@ -46,7 +48,7 @@ void SettingsPopup_Quality::OnCreated() {
   UIHelper::SetAction(minSettingsBtn, this, [this] { UsePreset(minSettings); });
   UIHelper::SetAction(maxSettingsBtn, this, [this] { UsePreset(maxSettings); });
   UIHelper::SetAction(autoResolutionPercentBtn, this, [this] {
-    profile->resolutionMultiplier = Quality::GenerateDefault().resolutionMultiplier;
+    profile->UseAutomaticResolution();
     Repaint();
   });
 }

@@ -105,12 +105,12 @@ TEST_F(SettingsTest, AppliesAndStoresTheQualityWhenItsTabIsLeft) {
   const Stored before = Stored::Current();
   Use("SettingsPopup_Quality.minSettingsBtn");
   Use("SettingsPopup_Quality.vfx");
-  EXPECT_EQ(Find("SettingsPopup_Quality.resolutionPercentLabel")->Get<Label>()->text, "50%");
+  EXPECT_EQ(Find("SettingsPopup_Quality.resolutionPercentLabel")->Get<Label>()->text, "40%");
   EXPECT_EQ(Stored::Current(), before);
 
   Use("SettingsPopup.closeBtn");
   Stored::Load();
-  EXPECT_EQ(Stored::Current(), (Stored{ZRQualitySettings::TargetFPS::_30, 2, 0.5f, false, true, false}));
+  EXPECT_EQ(Stored::Current(), (Stored{ZRQualitySettings::TargetFPS::_30, 2, 0.4f, false, true, false}));
 }
 
 TEST_F(SettingsTest, PaysAPromoCodeOnce) {
