@@ -229,7 +229,7 @@ void SeasonsManager::ClaimSeasonPassLevelRewards(int level, int rewardIndex,
         if (std::ranges::none_of(*reply.rewards, [](const std::string& item) {
               return ParseEnum<CarBaseId>(item).has_value();
             }))
-          Upward<SeasonScreens>::Get().OpenRewardPopup(reply.rewards);
+          Upward<SeasonScreens>::Get().OpenRewardPopup(reply.rewards, true);
         self->UpdateStateFromProfile();
         if (onSuccess) onSuccess();
       });

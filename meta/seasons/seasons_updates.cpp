@@ -28,7 +28,7 @@ bool UpdateEventPopupHandler::CanHandle() const {
 
 void UpdateEventPopupHandler::Handle() {
   const ItemList shown = RewardsManager::FilterCars(_event.rewards);
-  if (!shown.empty()) Upward<SeasonScreens>::Get().OpenRewardPopup(shown);
+  if (!shown.empty()) Upward<SeasonScreens>::Get().OpenRewardPopup(shown, false);
 }
 
 // Whoever hasn't unlocked the pass yet gains experience, too, by a letter with the rewards of his daily tasks.

@@ -11,14 +11,15 @@ class SeasonScreens {
   class Absent;
   virtual ~SeasonScreens() = default;
 
-  virtual void OpenRewardPopup(const ItemList& rewards) = 0;
+  // What the player was told before his tap isn't named again.
+  virtual void OpenRewardPopup(const ItemList& rewards, bool isAnnounced) = 0;
   virtual void OpenLevelUpPopup(const ItemList& rewards) = 0;
   virtual void OpenDescriptionPopup() = 0;
   virtual bool IsClaiming() const = 0;  // the race pass screen is open and collects a reward
 };
 
 class SeasonScreens::Absent : public SeasonScreens {
-  void OpenRewardPopup(const ItemList&) override {}
+  void OpenRewardPopup(const ItemList&, bool) override {}
   void OpenLevelUpPopup(const ItemList&) override {}
   void OpenDescriptionPopup() override {}
   bool IsClaiming() const override { return false; }

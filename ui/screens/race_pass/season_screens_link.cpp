@@ -14,9 +14,9 @@ class SeasonScreensLink : public Component, public SeasonScreens {
   void OnCreated() override { Upward<SeasonScreens>::Offer(this); }
 
  private:
-  // A small reward needs no window that has to be closed: the pass has named it before the tap.
-  void OpenRewardPopup(const ItemList& rewards) override {
-    if (!RewardsScreen::ShowInPassing({.rewards = rewards, .isAnnounced = true}))
+  // A small reward needs no window that has to be closed.
+  void OpenRewardPopup(const ItemList& rewards, bool isAnnounced) override {
+    if (!RewardsScreen::ShowInPassing({.rewards = rewards, .isAnnounced = isAnnounced}))
       SeasonsRewardPopup::Open(rewards);
   }
   void OpenLevelUpPopup(const ItemList& rewards) override { SeasonsLevelUpPopup::Open(rewards); }
