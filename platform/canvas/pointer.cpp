@@ -1,6 +1,7 @@
 #include "platform/canvas/pointer.h"
 
 #include <map>
+#include <ranges>
 
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/canvas_tree.h"
@@ -58,6 +59,16 @@ void Press(Finger& finger) {
   Send(event.pressed, event, &PointerDownHandler::OnPointerDown);
 }
 
+// Only the finger that came last drags an object, or two would tear a list to and fro. Touches are in that order.
+bool MayDrag(const Finger& finger) {
+  const auto isOnSame = [&finger](const Touch& touch) {
+    const auto other = fingers.find(touch.finger);
+    return other != fingers.end() && other->second.drag == finger.drag;
+  };
+  const auto last = std::ranges::find_if(std::views::reverse(Input::Touches()), isOnSame);
+  return last->finger == finger.event.finger;
+}
+
 void Move(Finger& finger) {
   PointerEvent& event = finger.event;
   if (Ref<SceneObject> now = FindHandler<PointerExitHandler>(event.hit); now != finger.entered) {
@@ -66,7 +77,13 @@ void Move(Finger& finger) {
     Send(before, event, &PointerExitHandler::OnPointerExit);
   }
   if (!finger.drag) return;
-  if (!event.dragging && Distance(event.position, event.pressPosition) > static_cast<float>(dragThreshold)) {
+  if (event.dragging && !MayDrag(finger)) {
+    Send(event.dragged, event, &DragHandler::OnEndDrag);
+    event.dragging = false;
+    event.dragged = finger.click = {};
+  }
+  if (!event.dragging && Distance(event.position, event.pressPosition) > static_cast<float>(dragThreshold) &&
+      MayDrag(finger)) {
     event.dragging = true;
     event.dragged = finger.drag;
     // What was pressed is let go, unless it is dragged itself.
@@ -110,7 +127,7 @@ void RunPointers(World&) {
     Move(finger);
     if (touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled) {
       fingers.erase(touch.finger);
-      QuickTaps::Release(touch.position, finger.click);
+      QuickTaps::Release(touch.position, FindHandler<PointerClickHandler>(finger.event.hit));
       Lift(finger, touch.phase == Touch::Phase::Cancelled);
     } else {
       fingers[touch.finger] = finger;

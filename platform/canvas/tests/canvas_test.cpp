@@ -247,6 +247,35 @@ TEST_F(CanvasTest, QuickTapsPressOnlyWhatTheFirstHasAimedAt) {
   world.Frame(1);
   TapQuickly(place);
   EXPECT_EQ(clicked, "*");
+
+  // Whoever taps on before that page, but not as if by a double click, presses what it has there once it can be seen.
+  buy = {};
+  for (const auto& [pause, expected] : {std::pair{0.15, "*"}, {0.25, "*wwww"}}) {
+    window.Object().SetActive(false);
+    clicked.clear();
+    Tap(place);
+    for (int tap = 1; tap < 8; ++tap) {
+      world.Frame();  // builds the page
+      world.Frame(pause);
+      TapQuickly(place);
+    }
+    EXPECT_EQ(clicked, expected) << pause;
+  }
+}
+
+TEST_F(CanvasTest, AFingerThatSlidesToAnotherButtonCanTapItAtOnce) {
+  int clicks = 0;
+  MakeControl<Button>("from", Ref(Root()), {}, {50, 50});
+  auto& to = MakeControl<Button>("to", Ref(Root()), {100, 0}, {50, 50});
+  to.onClick.Add(&to, [&] { ++clicks; });
+  Touch(Touch::Phase::Began, {400, 300});
+  Touch(Touch::Phase::Moved, {500, 300});
+  Touch(Touch::Phase::Ended, {500, 300});
+  EXPECT_EQ(clicks, 0);
+  for (int tap = 1; tap <= 3; ++tap) {
+    TapQuickly({500, 300});
+    EXPECT_EQ(clicks, tap);
+  }
 }
 
 TEST_F(CanvasTest, TellsATapFromADragInAList) {
@@ -303,6 +332,29 @@ TEST_F(CanvasTest, TellsATapFromADragInAList) {
   content.anchoredPosition = {-30, -20};
   world.Frame();
   EXPECT_EQ(content.anchoredPosition, Vec2());
+}
+
+TEST_F(CanvasTest, OnlyTheFingerThatCameLastDragsAList) {
+  auto& scroll = MakeControl<ScrollView>("scroll", Root(), {0, 0}, {400, 400});
+  scroll.movement = ScrollView::Movement::Unrestricted;
+  scroll.inertia = false;
+  AnchoredRect& content = Make("content", scroll.Object(), {0, 0}, {400, 400});
+  scroll.content = &content;
+  const auto put = [&](int finger, Touch::Phase phase, float y) {
+    Input::PushTouch(finger, phase, {350 + 50 * static_cast<float>(finger), y});
+    world.Frame();
+    return content.anchoredPosition.y;
+  };
+  put(0, Touch::Phase::Began, 300);
+  EXPECT_EQ(put(0, Touch::Phase::Moved, 330), 0);
+  EXPECT_EQ(put(0, Touch::Phase::Moved, 350), 20);
+  put(1, Touch::Phase::Began, 200);
+  put(1, Touch::Phase::Moved, 230);
+  EXPECT_EQ(put(0, Touch::Phase::Moved, 250), 20);
+  EXPECT_EQ(put(1, Touch::Phase::Moved, 240), 30);
+  put(1, Touch::Phase::Ended, 240);
+  put(0, Touch::Phase::Moved, 260);
+  EXPECT_EQ(put(0, Touch::Phase::Moved, 270), 40);  // goes on alone
 }
 
 TEST_F(CanvasTest, TellsOfValuesThatThePlayerChanges) {

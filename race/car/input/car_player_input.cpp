@@ -38,6 +38,8 @@ void CarPlayerInput::ResetInput() {
   _currGesture = _prevGesture = Gesture::None;
   _touches.clear();
   _currentState = nullptr;
+  // Whoever still holds a button drives on with it, also after a wreck.
+  if (!Input::Touches().empty()) return;
   if (Ref<CarPlayerInputUIRaycastReciver> surface = CarPlayerInputUIRaycastReciver::Instance())
     surface->ResetInput();
   DriveButtons::Reset();

@@ -19,7 +19,7 @@ class CarPlayerInput : public Component {
 
   void SetCar(CarController& car);
   void ForgetCar(const CarController& car);  // if it is the one that it drives
-  void ResetInput();                         // forgets touches and held buttons
+  void ResetInput();                         // forgets gestures, and presses that nobody holds
   void StartDelay(float seconds);            // ignores everything for so long, real time
 
   // --- for the finger's indicator on the screen ---

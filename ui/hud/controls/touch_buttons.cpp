@@ -22,6 +22,16 @@ template struct Registered<HUDAcceleationButton>;
 template struct Registered<HUDNitroButton>;
 template struct Registered<HUDAbilityButtonV2>;
 
+void HUDDriveButton::OnPointerDown(PointerEvent& event) {
+  _fingers.insert(event.finger);
+  DriveButtons::Press(Kind());
+}
+
+void HUDDriveButton::OnPointerUp(PointerEvent& event) {
+  _fingers.erase(event.finger);
+  if (_fingers.empty()) DriveButtons::Release(Kind());
+}
+
 void HUDButtonLook::Paint(bool isAvailable, bool isPressed) const {
   if (!image) return;
   image->color = !isAvailable ? colorInactive : isPressed ? colorPressed : colorNormal;

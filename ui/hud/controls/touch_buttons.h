@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <vector>
 
 #include "platform/canvas/pointer.h"
@@ -17,16 +18,20 @@ class Image;
 class Material;
 
 // The base of the touch buttons that drive. It only holds its button of DriveButtons, which also reads the keys and
-// writes the car's input; a button that is hidden can't be pressed by its key either.
+// writes the car's input; a button that is hidden can't be pressed by its key either. Fingers that stay on it meanwhile
+// press it again once it is shown.
 class HUDDriveButton : public Component, public PointerDownHandler, public PointerUpHandler {
  public:
   virtual DriveButton Kind() const = 0;
   virtual bool CanPress() const { return Object().IsActiveInHierarchy(); }
   bool IsDown() const { return DriveButtons::IsDown(Kind()); }
 
-  void OnPointerDown(PointerEvent&) override { DriveButtons::Press(Kind()); }
-  void OnPointerUp(PointerEvent&) override { DriveButtons::Release(Kind()); }
-  void OnDisabled() override { DriveButtons::Release(Kind()); }
+  void OnPointerDown(PointerEvent& event) override;
+  void OnPointerUp(PointerEvent& event) override;
+  void OnDestroyed() override { DriveButtons::Release(Kind()); }
+
+ private:
+  std::set<int> _fingers;  // that are on it
 };
 
 // How a button looks at rest, pressed and unavailable.

@@ -101,6 +101,13 @@ class HudRace : public SessionTest {
     ASSERT_NO_FATAL_FAILURE(Start(name));
     RunUntil(raceTime);
   }
+  void WreckAndComeBack() {
+    PlayerContext::Car()->DestroyCar();
+    CrashCameras::onActivate.SafetyInvoke();
+    ASSERT_FALSE(Shows("speedometer"));
+    ASSERT_TRUE(FramesUntil([] { return Shows("speedometer"); }));
+    Frames(3);
+  }
 
  private:
   Vec2 _finger;
@@ -474,12 +481,31 @@ TEST_F(HudRace, TouchButtonsSteerOnlyWhileTheyAreShown) {
   PlayerContext::Car()->SetupInput();
   Touch({}, zr::Touch::Phase::Ended);
   RunUntil(2);
+  const auto steersLeft = [] { return PlayerContext::Car()->LastClientInput().strafeValue == -100; };
+  const Vec2 left = NamedControls::TapPoint("HUDRaceControls.buttonTurnLeft");
   Touch("HUDRaceControls.buttonTurnLeft", zr::Touch::Phase::Began);
   Frames(3);
-  EXPECT_EQ(PlayerContext::Car()->LastClientInput().strafeValue, -100);
+  EXPECT_TRUE(steersLeft());
+  for (const auto phase : {zr::Touch::Phase::Began, zr::Touch::Phase::Ended}) {
+    Input::PushTouch(1, phase, left);
+    Frames(3);
+    EXPECT_TRUE(steersLeft());  // one of two fingers is left
+  }
+  HUDScreen::Pause(true);
+  Frames(3);
+  HUDScreen::Pause(false);
+  Frames(3);
+  EXPECT_TRUE(steersLeft());
+  WreckAndComeBack();
+  EXPECT_TRUE(steersLeft());
+  Touch({}, zr::Touch::Phase::Ended);
+  Frames(3);
+  EXPECT_FALSE(steersLeft());
+  Touch("HUDRaceControls.buttonTurnLeft", zr::Touch::Phase::Began);
+  EXPECT_TRUE(steersLeft());
   HUDScreen::DeactivateRaceContent();
   Frames(3);
-  EXPECT_EQ(PlayerContext::Car()->LastClientInput().strafeValue, 0);
+  EXPECT_FALSE(steersLeft());
 }
 
 TEST_F(HudRace, WithGesturesARingShowsTheHeldFinger) {
@@ -494,6 +520,10 @@ TEST_F(HudRace, WithGesturesARingShowsTheHeldFinger) {
   ASSERT_TRUE(FramesUntil([&] { return indicator->bgImage->IsEnabled(); }, 1));
   Frames(1);
   EXPECT_LT(Length(indicator->stickImage->Area().ScreenRect().Center() - finger), 1);
+  // A thumb that stays steers the car that comes back after a wreck, too.
+  const auto steersLeft = [] { return PlayerContext::Car()->LastClientInput().turnLeft; };
+  WreckAndComeBack();
+  EXPECT_TRUE(FramesUntil(steersLeft, 1));
   Input::PushTouch(0, zr::Touch::Phase::Ended, finger);
   Frames(2);
   EXPECT_FALSE(indicator->bgImage->IsEnabled());

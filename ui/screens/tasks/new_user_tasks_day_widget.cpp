@@ -1,12 +1,14 @@
 #include "ui/screens/tasks/new_user_tasks_day_widget.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "foundation/containers/lists.h"
 #include "foundation/localization/label_localizator.h"
 #include "foundation/time/late_callback.h"
 #include "meta/new_user_tasks/new_user_tasks_manager.h"
+#include "platform/canvas/quick_taps.h"
 #include "ui/framework/lists/pooled_rows.h"
 #include "ui/framework/popups/notifications.h"
 #include "ui/widgets/controls/accordion.h"
@@ -126,6 +128,11 @@ void NewUserTasksDayWidget::RepaintIfShown() {
 }
 
 void NewUserTasksDayWidget::OnClaim(const std::string& taskId, int day) {
+  // The next reward moves up under quick taps. After the last one they would press "Go".
+  const std::vector<NewUserTasksDayViewModel::Task>& tasks = ViewModel().tasks;
+  const auto last = std::ranges::find_if(std::views::reverse(tasks),
+                                         [](const auto& task) { return task.completed && !task.rewarded; });
+  if (last != tasks.rend() && last->taskId == taskId) QuickTaps::End();
   NewUserTasksManager::Instance()->ClaimTaskReward(taskId, day,
                                                    LateCallback<>(this, [this] { RepaintIfShown(); }));
 }

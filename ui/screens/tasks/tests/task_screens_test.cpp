@@ -42,9 +42,11 @@ TEST_F(TaskScreensTest, TasksAdvanceByRacingAndAreClaimed) {
 
   ClickTo("UserTasksView.button", "NewUserTasksScreen");
   coins = Profile::Coins();
-  Claim("NewUserTasksDayTaskItemView.buttonClaim");  // for logging in
-  // For three races. A quick reply moves that task to the first one's place, where the double tap then claims it too.
-  if (IsShown("NewUserTasksDayTaskItemView.buttonClaim")) Claim("NewUserTasksDayTaskItemView.buttonClaim");
+  // For logging in and for three races, which moves to the place of the first. The next one there has "Go".
+  const Vec2 claim = NamedControls::TapPoint("NewUserTasksDayTaskItemView.buttonClaim");
+  for (int tap = 0; tap < 8; tap++, Pass(0.15f)) Tap(claim);
+  Pass(1);
+  EXPECT_TRUE(ScreensByName::IsTop("NewUserTasksScreen"));
   EXPECT_EQ(Profile::Coins(), coins + 6);
   EXPECT_EQ(NewUserTasksManager::CurrentPoints(), 20);
   EXPECT_FALSE(IsShown("NewUserTasksDayTaskItemView.buttonClaim"));
