@@ -7,6 +7,8 @@ namespace zr {
 namespace {
 
 constexpr float flight = 110;  // metres from a ramp's foot in which cars may be in the air
+// The road is divided before a fork, from so many metres before a stretch's end.
+constexpr float dividerSpacing = 10, divided = LaidStreet::forkApproach + 5;
 
 // The part of one segment that the race passes. Places on it are shares of that part.
 struct Stretch {
@@ -19,7 +21,7 @@ struct Stretch {
   float Length() const { return to - from; }
   // Whoever steers for something in the middle right before a fork would drive into its nose.
   float ClearOfNose(float side, float distance) const {
-    return wayAroundSide != 0 && distance > to - 75 ? wayAroundSide : side;
+    return wayAroundSide != 0 && distance > to - (divided + 10) ? wayAroundSide : side;
   }
 
   // A row is moved back, or left out, when it would reach beyond the end.
@@ -55,7 +57,8 @@ void AddJump(const Stretch& stretch, const Track::Street& street) {
 // The way across has the treasures. The way around has what makes up for some of its length: a push, and a full load of
 // nitro for those who keep to the outside.
 void AddFork(const Stretch& before, const LaidStreet& laid) {
-  before.Add("zones", "track/zones/fork_divider", before.to - 65, laid.noseSide, 7, 10);
+  before.Add("zones", "track/zones/fork_divider", before.to - divided, laid.noseSide,
+             ToInt(LaidStreet::forkApproach / dividerSpacing) + 1, dividerSpacing);
   before.Add("zones", "track/zones/fork_nose", before.to - 12, laid.noseSide);
   const Stretch bend{before.track, laid.bend.segment, 0, laid.bend.length};
   bend.Add("pickups", "race/pickups/nitro", bend.At(0.2f));

@@ -13,6 +13,9 @@ struct LaidStreet {
     std::string segment;  // empty: the street has no short cut
     float length = 0;
   };
+  // Metres before a fork in which the road is as wide as both branches, so that cars can choose one and drive straight on.
+  static constexpr float forkApproach = 60;
+
   const Track::Street* street = nullptr;
   float straight = 0;  // from its segment's start to the bend or fork
   float length = 0;    // of its segment

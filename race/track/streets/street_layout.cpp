@@ -90,7 +90,7 @@ void CheckCrossings(const Track& track, const std::vector<Corner>& corners) {
 // towards a fork, early enough for cars to choose their side and drive straight past the nose. Where the ways have met it
 // soon narrows again: what stands at its edges would otherwise stand in the street's middle.
 std::vector<Track::Point> StraightBetween(const Corner& from, const Corner& to, float length) {
-  constexpr float fullyWideBefore = 60, fullyWideBehind = 20, taper = 70;  // metres
+  constexpr float fullyWideBehind = 20, taper = 70;  // metres
   const Vec3 start = from.street->to + from.out * from.Reach();
   const int pieces = Pieces(length, pointSpacing);
   std::vector<Track::Point> points{from.Exit()};
@@ -101,7 +101,7 @@ std::vector<Track::Point> StraightBetween(const Corner& from, const Corner& to, 
     const float hump = std::sin(share * pi);
     point.position.y = Lerp(start.y, to.street->to.y, Eased(share)) + to.street->crest * hump * hump;
     for (const auto& [corner, beyond] :
-         {std::pair{&from, along - fullyWideBehind}, {&to, length - along - fullyWideBefore}}) {
+         {std::pair{&from, along - fullyWideBehind}, {&to, length - along - LaidStreet::forkApproach}}) {
       const float widening = corner->HasCut() ? forkWidening * (1 - Eased(beyond / taper)) : 0;
       point.position += corner->Inwards(to.in) * (widening / 2);
       point.width += widening;

@@ -4,6 +4,7 @@
 #include <tuple>
 #include <utility>
 
+#include "platform/core/json.h"
 #include "race/car/input/drive_buttons.h"
 #include "race/session/definitions/race_event_utils.h"
 #include "race/session/definitions/scene_tracks_storage.h"
@@ -80,10 +81,16 @@ class Routes : public SessionTest {
   }
 };
 
-TEST_F(Routes, ExistForEveryShippedRace) {
+TEST_F(Routes, ExistForEveryShippedRaceAndHaveNames) {
   Start("finish_first");  // loads the configuration
-  const auto expectRoute = [](const std::string& scene, const std::string& route) {
+  const std::pair<const char*, Json> languages[] = {
+      {"ENG", Json::Parse(Resources::ReadFile("localization/ENG.json").value())},
+      {"GER", Json::Parse(Resources::ReadFile("localization/GER.json").value())}};
+  const auto expectRoute = [&](const std::string& scene, const std::string& route) {
     EXPECT_TRUE(SceneTracksStorage::Shipped().GetTrackData(scene, route)) << scene << " " << route;
+    for (const auto& [language, names] : languages)
+      EXPECT_TRUE(names.Has(route)) << route << " has no name in content/localization/" << language
+                                    << ".json";
   };
   for (const RaceEventPtr& race : RaceListAsset::AllRaces().RaceList())
     expectRoute(race->trackLocation.sceneName, race->trackLocation.trackCodeName);
