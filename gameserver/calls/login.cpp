@@ -5,6 +5,7 @@
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/tickets.h"
 #include "gameserver/goods/wallet.h"
+#include "platform/core/application.h"
 #include "schema/enumerations/common.h"
 #include "schema/enumerations/rpc.h"
 #include "schema/types/account.h"
@@ -17,10 +18,11 @@ using schema::TRpcErrorCode;
 using schema::TRpcMethod;
 
 template <schema::RecordType Request>
-Request DecodeLogin(const Call& call, std::string_view body) {
+Request DecodeLogin(std::string_view body) {
   auto request = DecodeRequest<Request>(body);
+  constexpr int comparedNumbers = 2;
   const std::string& version = request.clientInfo->version;
-  if (!version.empty() && CompareVersion(version, call.services.catalogue->rules.oldestGame) < 0)
+  if (!version.empty() && CompareVersion(version, Application::version, comparedNumbers) < 0)
     throw Refusal("This version of the game is too old", TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION);
   return request;
 }
@@ -96,10 +98,9 @@ bool IsLoginCall(TRpcMethod method) {
 
 Login LogIn(Call& call, TRpcMethod method, std::string_view request) {
   if (method == TRpcMethod::registration)
-    return Register(call, DecodeLogin<schema::TRegistrationRequest>(call, request));
-  if (method == TRpcMethod::auth)
-    return LogInBySecret(call, DecodeLogin<schema::TAuthRequest>(call, request));
-  return LogInBySocialNetwork(call, DecodeLogin<schema::TAuthBySocialNetworkRequest>(call, request));
+    return Register(call, DecodeLogin<schema::TRegistrationRequest>(request));
+  if (method == TRpcMethod::auth) return LogInBySecret(call, DecodeLogin<schema::TAuthRequest>(request));
+  return LogInBySocialNetwork(call, DecodeLogin<schema::TAuthBySocialNetworkRequest>(request));
 }
 
 }  // namespace zr

@@ -90,7 +90,7 @@ TEST_F(CoreTest, OldGamesAreToldToUpdate) {
                                                 .clientInfo = schema::TClientInfo{.version = version}}));
   };
   EXPECT_FALSE(enrol(std::string(Application::version)).failed);
-  Wire::Reply reply = enrol("1.19.9");
+  Wire::Reply reply = enrol("1.20.9");
   ASSERT_TRUE(reply.failed);
   EXPECT_EQ(schema::Decode<schema::TRpcException>(reply.body).errorCode,
             schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION);

@@ -9,7 +9,9 @@ namespace zr {
 
 // The program's identity and its contact with the device.
 struct Application {
-  static constexpr std::string_view version = "1.20.0";        // profiles and caches remember it
+  // Profiles and caches remember it. A game server refuses games whose first two numbers are below its own: raise the
+  // second one whenever an older game could no longer take part, as one that drives on other roads.
+  static constexpr std::string_view version = "1.21.0";
   static constexpr std::string_view identifier = "zoomrails";  // by which stores know it
 
   // The player has switched to another program, or come back. Raised between two frames.

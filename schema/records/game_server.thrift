@@ -142,7 +142,6 @@ struct ServerRules {
   10: optional list<PromoCode> promoCodes,
   11: optional list<DeveloperKit> developerKits,
   12: optional string adMaterialBox,  // the box that videos earn
-  13: optional string oldestGame,  // the lowest version of the game that may log in
   20: optional list<LevelLetter> levelLetters,
   21: optional list<ShortestRace> shortestRaces,
   22: optional list<HouseResults> houseResults,

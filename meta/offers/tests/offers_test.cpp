@@ -55,9 +55,9 @@ class OffersTest : public EconomyTest {
 TEST_F(OffersTest, HidesWhatIsNotForThisPlayer) {
   Profile::Instance()->AddCar(CarBaseId::Slugward_V02);
   for (const auto& [record, isShown] : std::vector<std::pair<TOffer, bool>>{
-           {{.minClientVersion = "1.20"}, true},
-           {{.maxClientVersion = "1.20"}, false},
-           {{.minClientVersion = "1.21.0"}, false},
+           {{.minClientVersion = "1.21"}, true},
+           {{.maxClientVersion = "1.21"}, false},
+           {{.minClientVersion = "1.22.0"}, false},
            {{.onlyForPlatform = "Standalone"}, true},
            {{.onlyForPlatform = "android"}, false},
            {{.audiences = {"GroupX"}}, false},

@@ -1,8 +1,11 @@
 #include "race/track/track.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "platform/core/format.h"
 #include "platform/core/json.h"
+#include "race/session/definitions/scene_tracks_storage.h"
 #include "race/tests/road_fixture.h"
 #include "race/track/road_position_static.h"
 #include "race/track/track_places.h"
@@ -67,6 +70,46 @@ TEST(Track, RefusesWhatCannotBeDriven) {
     c.damage();
     ExpectRefusal(c.reason, [&] { track.BuildSegments(); });
   }
+}
+
+// A car is thrown about where its game has other roads than the race server, so game servers refuse older games.
+TEST(Track, OtherRoadsNeedAHigherVersion) {
+  double area = 0;      // square metres between the outer lanes
+  double distance = 0;  // metres from each track's origin to all that stands on it
+  std::vector<std::string> files;
+  {
+    const World world;
+    const SceneTracksStorage& shipped = SceneTracksStorage::Shipped();
+    for (const std::string& scene : shipped.SceneNames())
+      for (const SceneTracks::Data& route : shipped.GetSceneTracks(scene)->trackData)
+        files.push_back(route.file);
+  }
+  for (const std::string& file : files) {
+    World world;
+    Road& road = SceneObject::Create("road").Add<Road>();
+    road.track = Track::Load(file);
+    road.Init();
+    for (int id = 1; const RoadSegment* segment = Road::GetSegmentByIndex(id); ++id) {
+      constexpr int pieces = 50;
+      const SplineSurface& surface = segment->Surfaces().front();
+      const float piece = segment->Lanes().front().Length() / pieces;
+      for (float at = 0.5f; at < pieces; ++at)
+        area += piece *
+                Distance(surface.EvaluatePosition(at * piece, 0), surface.EvaluatePosition(at * piece, 1));
+    }
+    const auto add = [&](const auto& thing, float along) {
+      distance +=
+          Length(TrackPlaces::On("thing", thing.segment, thing.distance + along, thing.side).position);
+    };
+    for (const Track::Ramp& ramp : road.track->ramps) add(ramp, 0);
+    for (const Track::Object& row : road.track->objects)
+      for (int i = 0; i < row.count; ++i) add(row, row.spacing * static_cast<float>(i));
+  }
+  constexpr double knownArea = 745250, knownDistance = 2390097;
+  constexpr double tolerance = 10;  // mathematical libraries differ in the last digits
+  EXPECT_TRUE(std::fabs(area - knownArea) < tolerance && std::fabs(distance - knownDistance) < tolerance)
+      << "The roads have changed. Raise the second number of Application::version, and put "
+      << Format("{0:0} and {1:0}", area, distance) << " here.";
 }
 
 using TrackFile = OwnContentTest;
