@@ -5,7 +5,6 @@
 #include "foundation/settings/network_settings.h"
 #include "foundation/upward/tutorial_state.h"
 #include "platform/core/application.h"
-#include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "server/facade/network_service_manager.h"
 #include "server/facade/unknown_account.h"
@@ -29,6 +28,7 @@ void NetworkReconnectWindow::ShowWindow(TypeIssue type) {
   SetActiveSafe(_unknownAccountHolder, type == TypeIssue::UnknownAccount);
   SetActiveSafe(_untrustedServerHolder, type == TypeIssue::UntrustedServer);
   _buttonReconnect->interactable = type == TypeIssue::Reconnect;
+  SetActiveSafe(_buttonToStore, !NetworkSettings::Instance().StorePage().empty());
 
   for (Ref<Button> button :
        {_buttonReconnect, _buttonToStore, _buttonExitToGarage, _buttonPlayHere, _buttonStartAnew})
@@ -67,11 +67,7 @@ Routine NetworkReconnectWindow::EnableReconnectLater() {
 }
 
 void NetworkReconnectWindow::OpenStorePage() {
-  const std::string page = NetworkSettings::Instance().StorePage();
-  if (page.empty())
-    LogWarning("This platform has no store with a page of the game");
-  else
-    Application::OpenWebPage(page);
+  Application::OpenWebPage(NetworkSettings::Instance().StorePage());
 }
 
 void NetworkReconnectWindow::OpenGarage() {
