@@ -30,7 +30,8 @@ void FitResolutionToScreen() {
   auto& [cores, automatic] = WorldState<SoftwareRenderer>();
   if (!cores || !Device::Info().IsSoftware()) return;
   const float pixels = static_cast<float>(Screen::Width()) * static_cast<float>(Screen::Height());
-  automatic = Clamp(std::sqrt(pixelsPerCore * static_cast<float>(cores) / std::max(pixels, 1.0f)), least, most);
+  automatic =
+      Clamp(std::sqrt(pixelsPerCore * static_cast<float>(cores) / std::max(pixels, 1.0f)), least, most);
   // The post-processor makes its pictures anew for every size of the window.
   if (Profile& current = Profile::Current(); current.fitsResolution)
     PostProcessor::Quality().resolutionMultiplier = current.resolutionMultiplier = automatic;

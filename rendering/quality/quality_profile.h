@@ -19,7 +19,7 @@ struct Profile {
   bool useObstacles = false;            // the optional objects of a track are loaded
   bool useVfx = false;                  // full post-processing and the optional effects
   bool useSfx = false;                  // only stored and reported
-  bool fitsResolution = false;          // the multiplier follows the cores and the window: see FitSoftwareResolution
+  bool fitsResolution = false;  // the multiplier follows the cores and the window: see FitSoftwareResolution
 
   // The one that was applied last; until then all its fields are zero.
   static Profile& Current();
