@@ -316,7 +316,7 @@ std::optional<std::string> StartSearch(Player& player, const std::vector<std::st
   return ticket;
 }
 
-bool MustRaceOffline(Player& player) {
+bool EndSearchForOfflineRace(Player& player) {
   // The game counts from the reply on.
   const std::chrono::seconds patience(
       *player.prefabs.settingsGameplay->matchingTimeoutBeforeOfflineRaceSeconds);

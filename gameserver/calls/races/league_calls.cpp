@@ -73,7 +73,7 @@ schema::TStartLeagueResult StartLeagueRace(Player& player, const schema::TStartL
       return success;
     }
   }
-  if (!isTutorial && !MustRaceOffline(player)) return offline_not_available;
+  if (!isTutorial && !EndSearchForOfflineRace(player)) return offline_not_available;
   reply.raceType = schema::TStartLeagueRaceType::offline;
   reply.raceId = Format("league_{0}_{1}", player.timestamp, player.random.Bits());
   RaceKind kind = isTutorial ? RaceKind::TutorialLeague : RaceKind::League;
