@@ -166,8 +166,10 @@ bool FriendGroup::IsReady(ReadyState state) {
   return state == ReadyState::league_screen_ready || state == ReadyState::result_screen_ready;
 }
 
+// Whoever has just said that he isn't ready is no longer so, although the party may not have heard it yet.
 bool FriendGroup::AreAllReady(ReadyState own) const {
-  return playerInfos.size() > 1 && std::ranges::all_of(playerInfos, [own](const Member& member) {
+  return playerInfos.size() > 1 && _lastSetState == own &&
+         std::ranges::all_of(playerInfos, [own](const Member& member) {
            return *member->playerId == FriendList::PlayerId() ? member->state == own : IsReady(member->state);
          });
 }

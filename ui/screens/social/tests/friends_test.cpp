@@ -208,6 +208,10 @@ TEST_F(FriendsTest, InvitesToAPartyAndKicks) {
     ASSERT_TRUE(FramesUntil(
         [&] { return Party().GetSlots()[1].playerInfo->state == guests && Party().ReadyToStartMatch(); }));
   }
+  Party().SetReady(FriendGroup::ReadyState::league_screen);
+  EXPECT_FALSE(Party().ReadyToStartMatch()) << "it would race before the answer is there";
+  Party().SetReady(ready);
+  ASSERT_TRUE(FramesUntil([] { return Party().ReadyToStartMatch(); }));
 
   Party().OpenKickPopup(*Party().GetSlots()[1].playerInfo);
   Pass(0.5f);
