@@ -184,6 +184,18 @@ TEST_F(OnlineGame, WhoseLineBreaksWhileHeSearchesStillGetsHisRace) {
   UNetwork::Shutdown();
 }
 
+TEST_F(OnlineGame, ACancelComesTooLateOnceTheRaceLoads) {
+  ASSERT_NO_FATAL_FAILURE(EnterGarage(0));
+  LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::ClientGameLift, SceneName::NY_BIG);
+  ASSERT_TRUE(RunUntil([] { return LoadingSceneManager::IsLoading(); }));
+  bool isCancelled = true;
+  NetworkGame::Instance().CancelMatching([&](bool isSo) { isCancelled = isSo; });
+  EXPECT_FALSE(isCancelled);
+  EXPECT_TRUE(RunUntil([] { return UNetworkPlayers::IsAuth() || !UNetwork::IsClient(); }));
+  EXPECT_TRUE(UNetworkPlayers::IsAuth());
+  UNetwork::Shutdown();
+}
+
 // The same races, entered through the menus.
 class OnlineLeague : public OnlineGame {
  protected:

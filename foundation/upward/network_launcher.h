@@ -17,7 +17,7 @@ class NetworkLauncher {
   virtual bool CreateServer(int port, bool withLocalClient) = 0;
   virtual void LoadLevel(SceneName scene) = 0;  // here and on the clients
   virtual void JoinServer(const std::string& ip, int port) = 0;
-  virtual void StartMatching() = 0;  // once the friends' profiles are there
+  virtual void StartMatching() = 0;  // and shows the search's page
 };
 
 class NetworkLauncher::Absent : public NetworkLauncher {

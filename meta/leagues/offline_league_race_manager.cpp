@@ -77,22 +77,21 @@ Routine OfflineLeagueRaceManager::StartTutorialRace(Ref<OfflineLeagueRaceManager
 }
 
 void OfflineLeagueRaceManager::StartRaceEx(const std::string& raceId) {
+  Upward<MatchingWaitScreen>::Get().Show();
   std::exchange(_startingRace, {}).Stop();
   if (!raceId.empty()) {
     _startingRace = CoroutineStarter::StartCoroutine(StartGrantedRace(this, raceId));
     return;
   }
-  _isAskingForRace = true;
   server::OfflineLeagueRaceStartEx()
       .OnResult(this,
-                [this](const TStartLeagueRaceResponse& grant) {
-                  if (std::exchange(_isAskingForRace, false)) RestartAsFakeLeague(grant);
+                [this, request = ++_request](const TStartLeagueRaceResponse& grant) {
+                  if (request == _request) RestartAsFakeLeague(grant);
                 })
       .OnError(this, [this](const std::exception& error) { OnStartFailed(error.what()); });
 }
 
 Routine OfflineLeagueRaceManager::StartGrantedRace(Ref<OfflineLeagueRaceManager> self, std::string raceId) {
-  Upward<MatchingWaitScreen>::Get().Show();
   co_await Seconds(GameplaySettings::NetworkSettings().offlineLeagueStartDelay);
   self->Launch(raceId);
   self->_startingRace = {};
@@ -137,7 +136,7 @@ void OfflineLeagueRaceManager::OnStartFailed(const std::string& reason) {
 }
 
 void OfflineLeagueRaceManager::CancelRace() {
-  _isAskingForRace = false;
+  ++_request;
   if (!_startingRace) return;
   _startingRace.Stop();
   if (!_isStartingFakeLeague) Upward<MatchingWaitScreen>::Get().Hide();

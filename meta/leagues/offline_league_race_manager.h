@@ -41,7 +41,8 @@ class OfflineLeagueRaceManager : public Living, public TutorialLeagueRaces {
 
   std::string _raceId;  // granted and not yet reported
   Routine _startingRace;
-  bool _isAskingForRace = false;  // for one that replaces a search; ends when the player cancels
+  int _request =
+      0;  // the last for a race without an id; the answers to those before it, or cancelled ones, change nothing
   bool _isStartingFakeLeague = false;
 };
 

@@ -10,7 +10,7 @@ class MatchingWaitScreen {
   class Absent;
   virtual ~MatchingWaitScreen() = default;
 
-  virtual void Show() = 0;
+  virtual void Show() = 0;  // also when its racers have changed
   virtual void Hide() = 0;
 };
 

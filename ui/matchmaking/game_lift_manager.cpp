@@ -5,7 +5,6 @@
 #include "race/session/participants/player_context.h"
 #include "server/facade/network_service_manager.h"
 #include "ui/matchmaking/network_game.h"
-#include "ui/screens/social/friends/friend_list.h"
 
 namespace zr {
 
@@ -42,9 +41,7 @@ void GameLiftManager::JoinServer(const std::string& ip, int port) {
   JoinToServer(ip, port, "", PlayerContext::PlayerId());
 }
 
-void GameLiftManager::StartMatching() {
-  FriendList::LoadProfilesForFriends([] { NetworkGame::Instance().StartMatching(); });
-}
+void GameLiftManager::StartMatching() { NetworkGame::Instance().StartMatching(); }
 
 schema::Map<std::string, int32_t> GameLiftManager::Pings() const {
   return NetworkGame::Instance().AWSPings();

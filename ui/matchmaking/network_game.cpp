@@ -5,13 +5,9 @@
 #include "foundation/localization/localization.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/coroutine_starter.h"
-#include "foundation/time/unbiased_time.h"
 #include "foundation/upward/current_race.h"
 #include "meta/leagues/league_manager.h"
-#include "meta/mail/inbox_manager.h"
-#include "meta/tutorial/tutorial_manager.h"
 #include "meta/upward/matching_wait_screen.h"
-#include "platform/content/storage.h"
 #include "platform/multiplayer/internet.h"
 #include "platform/scene/world.h"
 #include "race/net/codec/network_utils.h"
@@ -23,8 +19,6 @@
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/scene/race.h"
 #include "race/session/scoring/race_stats.h"
-#include "schema/types/mail.h"
-#include "schema/types/mail_calls.h"
 #include "schema/types/matchmaking.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/rpc.h"
@@ -41,6 +35,7 @@
 #include "ui/framework/popups/message_box.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/hud/screen/hud_screen.h"
+#include "ui/matchmaking/garage_news.h"
 #include "ui/screens/leagues/party/league_group_play.h"
 #include "ui/screens/social/friends/friend_group.h"
 #include "ui/screens/startup/reconnect_window.h"
@@ -52,7 +47,6 @@ namespace {
 using MatchStatus = AnalyticEventMatchMakingStatus;
 
 constexpr const char* leagueScreenName = "LeagueScreenV4";
-constexpr std::string_view toldRacePreference = "toldLeagueRace";
 constexpr const char* noRaceNow = "There is no race for you right now. Try again in a moment.";
 constexpr const char* partyNotReady = "Somebody has just joined or is no longer ready.";
 
@@ -86,11 +80,6 @@ void AddGroupPlayerToTeam(const FriendGroup::Slot& slot) {
       isLocal ? PlayerContext::SharedPlayer() : nullptr, rank, rankGain);
 }
 
-void FillPlayerTeamForMatchingScreen() {
-  for (const FriendGroup::Slot& slot : FriendGroup::Instance()->GetSlots())
-    if (slot.type == FriendGroup::Slot::Type::PlayerInfo) AddGroupPlayerToTeam(slot);
-}
-
 // A load would take the window away again.
 Routine ShowReconnectWindowAsync(bool isLeavingForGarage) {
   while (!LoadingSceneManager::IsLoaded() ||
@@ -105,15 +94,6 @@ void ShowReconnectWindow(bool isLeavingForGarage) {
   CoroutineStarter::StartCoroutine(ShowReconnectWindowAsync(isLeavingForGarage));
 }
 
-// Once the garage shows a screen that may be covered, and no lesson points at it. The next race makes the news pointless.
-Routine TellInGarage(std::function<void()> tell) {
-  while (!FriendGroup::CanShowPopupFromFriend() || TutorialManager::IsRunning()) {
-    if (Race::Instance()) co_return;
-    co_await NextFrame();
-  }
-  tell();
-}
-
 }  // namespace
 
 NetworkGame::NetworkGame() {
@@ -122,17 +102,10 @@ NetworkGame::NetworkGame() {
   UNetwork::onStopClient.Add(this, &NetworkGame::OnStopClient);
   NetworkServiceManager::onRaceSearchResult.Add(this, &NetworkGame::OnMatchingResult);
   FriendGroup::onChanged.Add(this, &NetworkGame::OnPartyChanged);
-  RaceEndController::onRaceStart.Add(
-      this, [this] { _hasLostRace &= RaceEndController::CurrentMode() != schema::TRaceMode::League; });
-  World::Current().onSceneLoaded.Add(this, [this](Scene& scene, LoadMode) {
-    if (scene.Name() != GetName(SceneName::Start)) return;
-    UNetwork::Shutdown();  // a race that was left for the start page must not report its end over the garage
-    _hasLostRace = true;
-    _earliestLostReport = 0;
-    _lostRaceNotice.Stop();
-    _lostRaceReport.reset();
+  // A race that was left for the start page must not report its end over the garage.
+  World::Current().onSceneLoaded.Add(this, [](Scene& scene, LoadMode) {
+    if (scene.Name() == GetName(SceneName::Start)) UNetwork::Shutdown();
   });
-  NetworkServiceManager::onNewMail.Add(this, [this](schema::Mail&) { LookForLostRace(); });
 }
 
 // --- regions ---
@@ -160,54 +133,62 @@ std::string NetworkGame::GetAWSPingsInfo() const { return server::PingsText(_pin
 
 // --- the search ---
 
+// The page of the search comes at once, and the friends' ranks on it once their profiles are there.
 void NetworkGame::StartMatching() {
-  _hasLostRace = false;
   DestroyNow(Ref<Component>(Race::Instance()));
   RaceStats::ResetStatsForAllParticipants();
   Upward<CurrentRace>::Get().ForgetCars();
-  TeamCompetitionManager::Instance()->ClearTeams();
   RaceEndController::SetMode(schema::TRaceMode::League);
-  FillPlayerTeamForMatchingScreen();
-  Upward<MatchingWaitScreen>::Get().Show();
-
-  const auto onError = [this](const std::exception& error) { OnMatchingFailed(error); };
-  if (_earlyResult) {
-    AwaitResult();
-  } else if (!IsPartyReady()) {
-    // The party was ready a moment ago. Nobody drives off alone because a friend has just lost his connection.
-    if (LeagueGroupPlay::HaveEnoughPlayersForGame()) return LeaveWithoutRace(partyNotReady);
-    server::StartLeagueMatching()
-        .OnResult(this,
-                  [this](const schema::TStartLeagueRaceResponse& reply) {
-                    if (reply.raceType != schema::TStartLeagueRaceType::online)
-                      return OnlineRaceFacts::onMatchmakingStart.SafetyInvoke();
-                    if (reply.result != schema::TStartLeagueResult::success)
-                      return LeaveWithoutRace(noRaceNow);
-                    _startFakeLeague.Stop();
-                    _startFakeLeague = CoroutineStarter::StartCoroutine(StartFakeLeagueAsync());
-                    OnMatchingAccepted();
-                  })
-        .OnError(this, onError);
-  } else if (FriendGroup::Instance()->ThisPlayerIsOwner()) {
-    server::StartMatching(schema::TTeamGroupMode::same_team)
-        .OnResult(this, [this] { OnMatchingAccepted(); })
-        .OnError(this, onError);
-  } else {
-    _isSearchOfOwner = true;  // its result is pushed to every member
-    AwaitResult();
-  }
+  ShowSearch();
+  StopSearching();
+  _nextStep = FriendList::LoadProfilesForFriends([this] {
+    ShowSearch();
+    AskForRace();
+  });
 }
 
-void NetworkGame::OnMatchingAccepted() {
+void NetworkGame::ShowSearch() {
+  TeamCompetitionManager::Instance()->ClearTeams();
+  for (const FriendGroup::Slot& slot : FriendGroup::Instance()->GetSlots())
+    if (slot.type == FriendGroup::Slot::Type::PlayerInfo) AddGroupPlayerToTeam(slot);
+  Upward<MatchingWaitScreen>::Get().Show();
+}
+
+void NetworkGame::AskForRace() {
+  const auto onError = [this](const std::exception& error) { OnMatchingFailed(error); };
+  const bool isPartyReady = IsPartyReady();
+  if (_earlyResult || (isPartyReady && !FriendGroup::Instance()->ThisPlayerIsOwner()))
+    return AwaitResult(Search::ByLeader);
+  if (isPartyReady) {
+    server::StartMatching(schema::TTeamGroupMode::same_team)
+        .OnResult(this, [this] { OnMatchingAccepted(Search::ForParty); })
+        .OnError(this, onError);
+    return;
+  }
+  // The party was ready a moment ago. Nobody drives off alone because a friend has just lost his connection.
+  if (LeagueGroupPlay::HaveEnoughPlayersForGame()) return LeaveWithoutRace(partyNotReady);
+  server::StartLeagueMatching()
+      .OnResult(this,
+                [this](const schema::TStartLeagueRaceResponse& reply) {
+                  if (reply.raceType != schema::TStartLeagueRaceType::online)
+                    return OnlineRaceFacts::onMatchmakingStart.SafetyInvoke();
+                  if (reply.result != schema::TStartLeagueResult::success) return LeaveWithoutRace(noRaceNow);
+                  _nextStep = CoroutineStarter::StartCoroutine(StartFakeLeagueAsync());
+                  OnMatchingAccepted(Search::Alone);
+                })
+      .OnError(this, onError);
+}
+
+void NetworkGame::OnMatchingAccepted(Search search) {
   OnlineRaceFacts::onMatchmakingStart.SafetyInvoke();
   MatchStatus::Fire(MatchStatus::Stage::MM_Start, true);
   NetworkLog::Add("Start matching!");
-  AwaitResult();
+  AwaitResult(search);
 }
 
 // What happened on the way here counts: a friend's quicker game may have had the race found, or somebody isn't ready any more.
-void NetworkGame::AwaitResult() {
-  _isSearching = true;
+void NetworkGame::AwaitResult(Search search) {
+  _search = search;
   if (const auto result = std::exchange(_earlyResult, nullptr))
     server::HandleRaceSearchResult(*result);
   else
@@ -223,9 +204,8 @@ void NetworkGame::OnMatchingFailed(const std::exception& error) {
 }
 
 void NetworkGame::OnMatchingResult(schema::TStartRaceSearchResponse& result) {
-  if (!_isSearching) {
-    if (result.searchResult == schema::TRaceSearchResult::completed && IsPartyReady())
-      _earlyResult = std::make_shared<schema::TStartRaceSearchResponse>(result);
+  if (!IsSearching()) {
+    if (IsPartyReady()) _earlyResult = std::make_shared<schema::TStartRaceSearchResponse>(result);
     return;
   }
   StopSearching();
@@ -248,13 +228,13 @@ void NetworkGame::OnPartyChanged() {
   const FriendGroup::Member me = party.GetMyInfo();
   if (!me || !FriendGroup::IsReady(me->state)) _earlyResult.reset();
 
-  // Whoever accepts an invitation while he searches alone is with his friends from then on.
-  const bool isSearchAlone = _isSearching && _startFakeLeague.IsRunning();
-  if (isSearchAlone && LeagueGroupPlay::HaveEnoughPlayersForGame() && !party.ThisPlayerIsOwner())
-    return CancelMatching({});
-
-  const bool isSearchOfParty = _isSearching && !isSearchAlone;
-  if (!isSearchOfParty || (IsPartyReady() && !(_isSearchOfOwner && party.ThisPlayerIsOwner()))) return;
+  const bool isOwner = party.ThisPlayerIsOwner();
+  if (_search == Search::Alone) {
+    // Whoever accepts an invitation meanwhile is with his friends from then on.
+    if (LeagueGroupPlay::HaveEnoughPlayersForGame() && !isOwner) CancelMatching({});
+    return;
+  }
+  if (!IsSearching() || (IsPartyReady() && !(_search == Search::ByLeader && isOwner))) return;
   MatchStatus::Fire(MatchStatus::Stage::MM_End, false, "party_not_ready");
   LeaveWithoutRace(partyNotReady);
 }
@@ -263,40 +243,30 @@ Routine NetworkGame::StartFakeLeagueAsync() {
   const int timeout =
       RemotePrefabsManager::Prefabs().settingsGameplay->matchingTimeoutBeforeOfflineRaceSeconds;
   co_await Seconds(static_cast<float>(timeout));
-  _isSearching = false;
+  _search = Search::None;
   LeagueManager::Instance()->StartOfflineRaceEx("");
 }
 
 void NetworkGame::StopSearching() {
-  _startFakeLeague.Stop();
-  _isSearching = _isSearchOfOwner = false;
+  _nextStep.Stop();
+  _search = Search::None;
 }
 
 void NetworkGame::CancelMatching(std::function<void(bool)> onResult) {
-  LeagueManager::Instance()->CancelOfflineRace();
-  // The search counts as stopped at once. If the game server then refuses, the player has moved on already.
-  const auto once = std::make_shared<std::function<void(bool)>>([this, onResult](bool isCancelled) {
-    if (isCancelled) {
-      _tryConnecting = false;
-      UNetwork::Shutdown();  // the race may have been found in the meantime
-      CancelMatchingInternal();
-    }
-    if (onResult) onResult(isCancelled);
-  });
-  const auto finish = [once](bool isCancelled) {
-    if (const auto callback = std::exchange(*once, nullptr)) callback(isCancelled);
-  };
-  server::CancelMatching()
-      .OnResult(this,
-                [finish](const schema::TStopRaceSearchResponse& reply) {
-                  NetworkLog::Add(reply.isCancelled ? "Cancel matching!" : "Can't cancel matching!");
-                  finish(reply.isCancelled);
-                })
-      .OnError(this, [finish](const std::exception& error) {
-        OnlineRaceFacts::onMatchmakingError.SafetyInvoke(AsRefusal(error));
-        NetworkLog::Add("Faild cancel matching: {0}", AsRefusal(error).errorMessage);
-        finish(true);
-      });
+  const bool isTooLate = LoadingSceneManager::IsLoading() && LoadingSceneManager::loadingRace;
+  NetworkLog::Add(isTooLate ? "Can't cancel matching!" : "Cancel matching!");
+  if (!isTooLate) {
+    LeagueManager::Instance()->CancelOfflineRace();
+    // If the game server refuses later, the player has moved on already.
+    server::CancelMatching().OnError(this, [](const std::exception& error) {
+      OnlineRaceFacts::onMatchmakingError.SafetyInvoke(AsRefusal(error));
+      NetworkLog::Add("Faild cancel matching: {0}", AsRefusal(error).errorMessage);
+    });
+    _tryConnecting = false;
+    UNetwork::Shutdown();  // the race may have been found in the meantime
+    CancelMatchingInternal();
+  }
+  if (onResult) onResult(!isTooLate);
 }
 
 void NetworkGame::CancelMatchingInternal() {
@@ -349,15 +319,12 @@ void NetworkGame::OnDisconnect(int, bool isServer) {
   const bool wasConnected = std::exchange(_wasConnected, false);
   if (!std::exchange(_tryConnecting, false) && !wasConnected) return;
   if (!Race::Instance() || !PlayerContext::Player().isRaceEnded) {
-    // It may have ended in the seconds until the loss was noticed.
-    constexpr int32_t noticingSeconds = 10;
-    _hasLostRace = wasConnected;
-    _earliestLostReport = UnbiasedTime::ToUnixSeconds() - noticingSeconds;
     MatchStatus::OnServerDisconnect();
     if (!wasConnected)
       return LeaveWithoutRace(
           "Your connection doesn't reach the race server. Your network or a firewall seems to block UDP, which online "
           "races need. Try another network.");
+    lostRace.Await();
     ShowReconnectWindow(true);
     CancelMatchingInternal();
   } else if (RaceEndController::IsRaceActive()) {
@@ -371,28 +338,6 @@ void NetworkGame::LeaveWithoutRace(const std::string& reason) {
   CoroutineStarter::StartCoroutine(TellInGarage([=] {
     MessageBox::Open({"No race this time", reason}, {});
   }));
-}
-
-void NetworkGame::LookForLostRace() {
-  if (!_hasLostRace || Race::Instance()) return;
-  InboxManager::Utils::GetOnlineRaceReward().OnResult(this, [this](const schema::TUnreadMailResponse& reply) {
-    // Those of earlier races may still be unread. This one's comes as new mail when the others have finished.
-    if (reply.mails.empty() || reply.mails->back()->createdAt < _earliestLostReport ||
-        !std::exchange(_hasLostRace, false))
-      return;
-    // Otherwise the garage claims the reward after the next race. Whoever closes the game before he has collected it is told
-    // the place only once.
-    const auto tell = [this, report = reply.mails->back()] {
-      const auto showReward = [this] { _lostRaceReport.emplace().Send(); };
-      if (Preferences::GetText(toldRacePreference) == *report->id) return showReward();
-      Preferences::Set(toldRacePreference, *report->id);
-      const std::string place(report->content->begin(), report->content->end());
-      MessageBox::Open(
-          {"Your race is over", Format(Localize("Your last league race counts as place {0}."), place)},
-          showReward);
-    };
-    _lostRaceNotice = CoroutineStarter::StartCoroutine(TellInGarage(tell));
-  });
 }
 
 }  // namespace zr

@@ -2,13 +2,12 @@
 
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 
 #include "platform/core/world_state.h"
 #include "platform/scene/routine.h"
 #include "schema/containers.h"
-#include "ui/screens/league_results/standings/league_race_report.h"
+#include "ui/matchmaking/lost_race.h"
 
 namespace zr {
 
@@ -27,6 +26,7 @@ class NetworkGame : public Living {
 
   // Of the last race that was found.
   std::string gameSessionId, gameServerIP, serverRegion;
+  LostRace lostRace;
 
   static NetworkGame& Instance() { return WorldState<NetworkGame>(); }
   NetworkGame();
@@ -36,23 +36,27 @@ class NetworkGame : public Living {
   std::string GetAWSPingsInfo() const;
 
   void StartMatching();
-  void CancelMatching(std::function<void(bool isCancelled)> onResult);  // calls back once; may be empty
-  bool IsSearching() const { return _isSearching; }  // and waits for the game server's result
+  // Calls back at once, if at all. A race that loads already isn't cancelled: it counts, with the player or without him.
+  void CancelMatching(std::function<void(bool isCancelled)> onResult);
+  bool IsSearching() const { return _search != Search::None; }  // and waits for the game server's result
   // Nothing happens while a join is under way.
   void JoinToServer(const std::string& ip, int port, const std::string& playerSessionId,
                     const std::string& playerId);
 
-  // A lost race goes on with the AI in the player's car, and its reward comes by mail. Once that is there and the player is in
-  // the garage, he is told how it ended. Until this game has run a league race, one may be left of an earlier run that
-  // was closed or killed. A lost game server leads to the start scene, which closes the result of a race.
-  bool HasLostRace() const { return _hasLostRace || _lostRaceNotice.IsRunning(); }
-  void LookForLostRace();
-
  private:
+  enum class Search {
+    None,
+    Alone,
+    ForParty,
+    ByLeader
+  };  // the last is another player's, for whose result this game waits
+
   Routine PingServer(std::string region, std::string url);
 
-  void OnMatchingAccepted();
-  void AwaitResult();
+  static void ShowSearch();
+  void AskForRace();
+  void OnMatchingAccepted(Search search);
+  void AwaitResult(Search search);
   void OnMatchingFailed(const std::exception& error);
   void OnMatchingResult(schema::TStartRaceSearchResponse& result);
   Routine StartFakeLeagueAsync();
@@ -66,19 +70,15 @@ class NetworkGame : public Living {
   void LeaveWithoutRace(const std::string& reason);  // tells it the player
 
   schema::Map<std::string, int32_t> _pingsAWS;
-  bool _isSearching = false;
-  bool _isSearchOfOwner = false;  // the leader of the party searches, and this player only waits
+  Search _search = Search::None;
   // Of the party's search, which has ended before this game waited for it. It stays as long as the player is ready.
   std::shared_ptr<schema::TStartRaceSearchResponse> _earlyResult;
-  Routine _startFakeLeague;  // waits for the moment at which an offline race replaces the search
+  Routine
+      _nextStep;  // waits for the friends' profiles, and then for the moment at which an offline race replaces the search
 
   int _reconnectCounter = 0;
   bool _tryConnecting = false;  // from a join until it is connected or given up
   bool _wasConnected = false;
-  bool _hasLostRace = true;
-  int32_t _earliestLostReport = 0;                  // Unix seconds: older ones are of other races
-  Routine _lostRaceNotice;                          // waits for the garage
-  std::optional<LeagueRaceReport> _lostRaceReport;  // ends with the connection to the game server
 };
 
 }  // namespace zr

@@ -31,6 +31,8 @@ void MatchingScreen::OnShow() {
   _loadingSpinner->SetActive(true);
 }
 
+void MatchingScreen::RepaintTeams() { _loadingMultiplayer->RepaintTeams(); }
+
 Routine MatchingScreen::SendSmallPacketsRoutine() {
   constexpr float pause = 4;  // seconds
   while (!UNetwork::IsConnected()) {
@@ -42,7 +44,6 @@ Routine MatchingScreen::SendSmallPacketsRoutine() {
 void MatchingScreen::Cancel() {
   Upward<RaceServers>::Get().CancelMatching([](bool isCancelled) {
     LogInfo("Matchmaking.Exit: result = {0}", isCancelled ? "True" : "False");
-    if (isCancelled) LeagueManager::Instance()->CancelOfflineRace();  // one may have been granted meanwhile
     if (isCancelled && InStack()) Close();
     OnlineRaceFacts::onMatchmakingUserCancel.SafetyInvoke(isCancelled);
   });

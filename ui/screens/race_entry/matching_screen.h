@@ -12,6 +12,7 @@ class LoadingScreenSingle;
 class MatchingScreen : public SimpleScreen<MatchingScreen> {
  public:
   void Cancel();
+  void RepaintTeams();  // the friends' ranks may have come later than the screen
 
   using SimpleScreen::OnShow;
   void OnShow() override;

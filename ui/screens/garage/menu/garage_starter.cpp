@@ -203,8 +203,8 @@ void GarageStarter::AutolaunchLocalNetworkRace() {
 void GarageStarter::OnStarted() {
   if (World::Current().GetSettings().drawing)
     CoroutineStarter::StartOn(GaragePlatformsManager::Instance(), WarmIcons());
-  if (NetworkGame::Instance().HasLostRace())
-    NetworkGame::Instance().LookForLostRace();
+  if (LostRace& lostRace = NetworkGame::Instance().lostRace; lostRace.IsAwaited())
+    lostRace.LookForReport();
   else
     InboxManager::Utils::ValidateOnlineRaceReward([] {});
 }

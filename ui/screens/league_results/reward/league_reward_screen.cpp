@@ -30,7 +30,6 @@
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
-#include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/league_results/reward/league_reward_bars.h"
 #include "ui/screens/league_results/reward/reward_trophy_road.h"
 #include "ui/screens/league_results/reward/save_trophies_screen.h"
@@ -294,20 +293,13 @@ void LeaguesRewardScreen_V2::StartNextRace() {
   const auto start = [this] {
     SetAcceptInput(false);  // a wait popup that has closed above has given it back
     LeagueScreenV4::GoToMatch(IsInParty());
-    // The search's page comes once the friends' profiles are there. Until then nobody may leave this one, because the race
-    // would follow him. It comes back if no race starts.
-    constexpr float patience = 5;  // seconds
-    const auto comeBack = LateCallback<>(this, [this] {
-      // The next page needs some frames to cover this one, which would flash up once more.
-      constexpr float coverSeconds = 0.5f;
-      CoroutineStarter::InvokeAfterDelay(this, coverSeconds, [this] {
-        if (!_isLeaving) return;  // it has been shown again meanwhile
-        ComeBack();
-        _isLeaving = IsInParty();  // every further change of the party would start it again
-      });
+    // The next page needs some frames to cover this one, which would flash up once more. It comes back if no race starts.
+    constexpr float coverSeconds = 0.5f;
+    CoroutineStarter::InvokeAfterDelay(this, coverSeconds, [this] {
+      if (!_isLeaving) return;  // it has been shown again meanwhile
+      ComeBack();
+      _isLeaving = IsInParty();  // every further change of the party would start it again
     });
-    CoroutineStarter::WaitForCondition([] { return ScreensByName::IsActive("MatchingScreen"); }, comeBack,
-                                       patience, comeBack);
   };
   ShownReward().afterRaceOpen = false;
   if (!ShownReward().mail) return start();

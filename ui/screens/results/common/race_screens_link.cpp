@@ -46,7 +46,10 @@ class RaceScreensLink : public SingletonDontdestroy<RaceScreensLink>,
   }
 
   void Show() override {
-    if (!MatchingScreen::IsActive()) MatchingScreen::Show();
+    if (MatchingScreen::IsActive())
+      ScreenController::Instance().GetScreen<MatchingScreen>()->RepaintTeams();
+    else
+      MatchingScreen::Show();
   }
 
   void Hide() override {

@@ -199,17 +199,12 @@ TEST_F(LeaguePartyResults, WhoseFriendHasLeftThePartyIsToldAndRacesAgainAlone) {
   ASSERT_TRUE(FramesUntil(MayRaceAgain));
   EXPECT_TRUE(TextOf("ToastNotification.label").ends_with(" has left the party"));
   Click("LeaguesRewardScreen_V2.btnPlayAgain");
-  const Ref<CanvasGroup> reward = Find("LeaguesRewardScreen_V2.animator")->Get<CanvasGroup>();
   LeagueManager::Instance()->SetLeagueRaceStartTrophies(-1);
   SetServerOnHold(true);
   AwaitScreen("WaitPopupScreen");  // once it closes, the page below could take input again
   SetServerOnHold(false);
   ASSERT_TRUE(FramesUntil([] { return LeagueManager::Instance()->LeagueRaceStartTrophies() >= 0; }));
-  EXPECT_FALSE(reward->Object().GetInParents<BaseScreen>()->AcceptInput());
-  SetServerOnHold(true);  // the search begins once the friends' profiles are there
-  Pass(2);
-  EXPECT_TRUE(!reward || reward->alpha == 0);  // nobody leaves it meanwhile
-  SetServerOnHold(false);
+  EXPECT_TRUE(ScreensByName::IsTop("MatchingScreen"));  // nobody leaves the reward meanwhile
   Await(ExampleRaces::FinishLeagueRace(Outcome::Win));
 }
 

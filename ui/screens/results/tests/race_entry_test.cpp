@@ -95,18 +95,22 @@ TEST_F(RaceEntry, ANewBoxCanBeBoughtOpenWhileAnotherOneUnlocks) {
   ClickTo("BeforeRacePopup.firstBtn", "LootboxOpeningScreen");
 }
 
-TEST_F(RaceEntry, ACancelledSearchStartsNoRace) {
+TEST_F(RaceEntry, ACancelledSearchStartsNoRaceHoweverLateItsAnswerIs) {
   ExampleRaces::SelectLeagueRace(schema::TRaceGoalType::RaceCup);
   RaceEndController::SetMode(schema::TRaceMode::League);
   RaceEndController::SetTargetEvent(LeagueManager::Instance()->GetLeagueSlotManager().GetCurrentRaceEvent());
-  LeagueManager::Instance()->StartOfflineRaceEx("granted");
-  ASSERT_TRUE(FramesUntil(MatchingScreen::IsActive));
-  Frames(2);
-  Click("LoadingScreenSingle.btnCancel");
-  AwaitServer();
-  Pass(8);
-  EXPECT_FALSE(MatchingScreen::InStack());
-  EXPECT_FALSE(Race::Instance());
+  for (const char* grantedRace : {"granted", ""}) {
+    SetServerOnHold(true);
+    LeagueManager::Instance()->StartOfflineRaceEx(grantedRace);
+    ASSERT_TRUE(MatchingScreen::IsActive());
+    Frames(2);
+    Click("LoadingScreenSingle.btnCancel");
+    SetServerOnHold(false);
+    AwaitServer();
+    Pass(8);
+    EXPECT_FALSE(MatchingScreen::InStack());
+    EXPECT_FALSE(Race::Instance());
+  }
 }
 
 TEST_F(RaceEntry, SurplusPartsBecomeGearsAndARefusedConversionStaysOpen) {

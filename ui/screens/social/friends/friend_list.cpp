@@ -100,8 +100,8 @@ void FriendList::Update(OnOK onOK) {
       [ask](const std::vector<std::string>& ids) { ask(ids, true); });
 }
 
-void FriendList::LoadProfilesForFriends(OnOK onComplete) {
-  CoroutineStarter::StartCoroutine(LoadProfiles(std::move(onComplete)));
+Routine FriendList::LoadProfilesForFriends(OnOK onComplete) {
+  return CoroutineStarter::StartCoroutine(LoadProfiles(std::move(onComplete)));
 }
 
 Routine FriendList::LoadProfiles(OnOK onComplete) {

@@ -47,7 +47,7 @@ class FriendList : public SingletonDontdestroy<FriendList>,
   // --- asking the game server ---
   static void Update(OnOK onOK = {});
   static void CheckForUpdate(const schema::TFriendship&) { Update(); }
-  static void LoadProfilesForFriends(OnOK onComplete);  // completes after 3 seconds at the latest
+  static Routine LoadProfilesForFriends(OnOK onComplete);  // completes after 3 seconds at the latest
   static void GetProfile(const ProfileId& id, std::function<void(Preview)> onOK);
   static void GetProfile(const ItemPtr& item,
                          std::function<void(Preview)> onOK);  // also stores it in the item

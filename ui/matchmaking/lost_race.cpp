@@ -1,0 +1,65 @@
+#include "ui/matchmaking/lost_race.h"
+
+#include "foundation/localization/localization.h"
+#include "foundation/scenes/scene_name.h"
+#include "foundation/time/coroutine_starter.h"
+#include "foundation/time/unbiased_time.h"
+#include "meta/mail/inbox_manager.h"
+#include "platform/content/storage.h"
+#include "platform/core/time.h"
+#include "platform/scene/world.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/scene/race.h"
+#include "schema/types/mail.h"
+#include "schema/types/mail_calls.h"
+#include "server/facade/network_service_manager.h"
+#include "ui/framework/popups/message_box.h"
+#include "ui/matchmaking/garage_news.h"
+
+namespace zr {
+
+static constexpr std::string_view toldRacePreference = "toldLeagueRace";
+
+LostRace::LostRace() {
+  RaceEndController::onRaceStart.Add(
+      this, [this] { _isAwaited &= RaceEndController::CurrentMode() != schema::TRaceMode::League; });
+  World::Current().onSceneLoaded.Add(this, [this](Scene& scene, LoadMode) {
+    if (scene.Name() != GetName(SceneName::Start)) return;
+    _isAwaited = true;
+    _earliestReport = 0;
+    _notice.Stop();
+    _reward.reset();
+  });
+  NetworkServiceManager::onNewMail.Add(this, [this](schema::Mail&) { LookForReport(); });
+}
+
+// The race may have ended in the seconds until the loss was noticed, or while the whole game stood still.
+void LostRace::Await() {
+  constexpr float noticingSeconds = 10;
+  _isAwaited = true;
+  _earliestReport = UnbiasedTime::ToUnixSeconds() - ToInt(noticingSeconds + Time::RealDelta());
+}
+
+void LostRace::LookForReport() {
+  if (!_isAwaited || Race::Instance()) return;
+  InboxManager::Utils::GetOnlineRaceReward().OnResult(this, [this](const schema::TUnreadMailResponse& reply) {
+    // Those of earlier races may still be unread. This one's comes as new mail when the others have finished.
+    if (reply.mails.empty() || reply.mails->back()->createdAt < _earliestReport ||
+        !std::exchange(_isAwaited, false))
+      return;
+    // Otherwise the garage claims the reward after the next race. Whoever closes the game before he has collected it is told
+    // the place only once.
+    const auto tell = [this, report = reply.mails->back()] {
+      const auto showReward = [this] { _reward.emplace().Send(); };
+      if (Preferences::GetText(toldRacePreference) == *report->id) return showReward();
+      Preferences::Set(toldRacePreference, *report->id);
+      const std::string place(report->content->begin(), report->content->end());
+      MessageBox::Open(
+          {"Your race is over", Format(Localize("Your last league race counts as place {0}."), place)},
+          showReward);
+    };
+    _notice = CoroutineStarter::StartCoroutine(TellInGarage(tell));
+  });
+}
+
+}  // namespace zr
