@@ -195,22 +195,28 @@ std::optional<std::string> SendToWaitingRace(Call& call, const std::string& acco
   return {};
 }
 
-void BookResults(Call& call, Match& match, const RaceServerProcess& process) {
+// A result that can't be booked fails this call, but not the next one, or it would hold up all matches.
+void BookResults(Call& call, Match& match, RaceServerProcess& process) {
   for (const RaceServerReport::Result& result : process.Results()) {
     const auto seat = std::ranges::find(match.seats, result.playerId,
                                         [](const Match::Seat& seat) { return seat.reservation.playerId; });
     if (seat == match.seats.end() || result.position < 1 || result.position > 2 * placesInTeam ||
         std::exchange(seat->isBooked, true))
       continue;
-    Player* player = call.FindPlayer(seat->account);
-    if (!player) continue;
-    BookOnlineLeagueRace(*player, {.raceId = match.id,
-                                   .positionInTeam = result.position,
-                                   .winnerTeam = result.isWinner,
-                                   .mvp = result.isMvp,
-                                   .score = result.score,
-                                   .tasksResult = result.tasks});
-    call.accounts.SaveStanding(seat->account, player->Server());  // this call may go on to list the league
+    try {
+      Player* player = call.FindPlayer(seat->account);
+      if (!player) continue;
+      BookOnlineLeagueRace(*player, {.raceId = match.id,
+                                     .positionInTeam = result.position,
+                                     .winnerTeam = result.isWinner,
+                                     .mvp = result.isMvp,
+                                     .score = result.score,
+                                     .tasksResult = result.tasks});
+      call.accounts.SaveStanding(seat->account, player->Server());  // this call may go on to list the league
+    } catch (...) {
+      process.ForgetResult(result.playerId);
+      throw;
+    }
   }
 }
 

@@ -25,6 +25,9 @@ class RaceServerProcess {
   int Port() const { return _port; }  // 0 until it is ready
   bool HasArrived(const std::string& playerId) const { return _arrived.contains(playerId); }
   const std::vector<RaceServerReport::Result>& Results() const { return _results; }
+  void ForgetResult(std::string playerId) {
+    std::erase_if(_results, [&](const auto& result) { return result.playerId == playerId; });
+  }
   bool HasEnded() const { return _socket < 0; }
   std::chrono::steady_clock::duration Age() const { return std::chrono::steady_clock::now() - _start; }
 

@@ -153,11 +153,12 @@ int32_t ChosenSlot(const Player& player, const schema::TGroupRace& race) {
 void CreateGroup(Player& player, const schema::TGroupCreateRequest& request,
                  schema::TGroupCreateResponse& reply) {
   if (request.gameServerVersion.size() > longestVersion) throw Refusal("No such version");
+  const int32_t slot = ChosenSlot(player, *request.groupRace);
   LeaveParty(player.call, player.id);
   Party party{.id = Format("{0}-{1}", player.profile.playerTag, player.random.Bits()),
               .version = request.gameServerVersion,
               .leader = player.id,
-              .slot = ChosenSlot(player, *request.groupRace),
+              .slot = slot,
               .members = {{player.id}}};
   EditParties(player).all.push_back(std::make_shared<Party>(party));
   reply.groupInfo = DescribeParty(player.call, party, party.members.front());

@@ -8,6 +8,7 @@
 #include "schema/types/groups.h"
 #include "schema/types/groups_calls.h"
 #include "schema/types/leagues_calls.h"
+#include "schema/types/mail.h"
 #include "schema/types/matchmaking.h"
 #include "schema/types/tasks.h"
 #include "server/rules/race_assignment.h"
@@ -262,16 +263,31 @@ TEST_F(Matchmaking, AResultIsBookedOnceAndOnlyWithTheSecret) {
   EXPECT_EQ(Search(*other).raceType, RaceType::offline);
 }
 
-TEST_F(Matchmaking, AnAccountThatIsGoneHoldsUpNobodysRace) {
+TEST_F(Matchmaking, AnAccountThatIsGoneOrDamagedHoldsUpNobodysRace) {
   Host(std::chrono::seconds(2));
-  const auto erased = Join(), missing = Join();
+  const auto erased = Join(), missing = Join(), damaged = Join();
   Search(*erased, "2");
   erased->Do<Method::forget_me>();
   EXPECT_EQ(Search(*missing).raceType, RaceType::online);  // on the only race server
-  Database(folder.Path() / "accounts.sqlite")
-      .Run("DELETE FROM accounts WHERE id = ?", AccountId(missing->id));
+  Database accounts(folder.Path() / "accounts.sqlite");
+  accounts.Run("DELETE FROM accounts WHERE id = ?", AccountId(missing->id));
+  Search(*damaged);
   Search(*player);
-  EXPECT_EQ(Assignment().reservations.size(), 1u);
+  const RaceAssignment assignment = Assignment();
+  EXPECT_EQ(assignment.reservations.size(), 2u);
+
+  accounts.Run(
+      Format("CREATE TRIGGER damage BEFORE INSERT ON mail BEGIN SELECT RAISE(ABORT, 'damaged') "
+             "FROM accounts WHERE id = NEW.account AND CAST(tag AS TEXT) = '{0}'; END",
+             damaged->tag));
+  Say({.secret = assignment.secret, .readyOnPort = 4321});
+  SearchResult(*player);
+  for (const RaceAssignment::Reservation& each : assignment.reservations)
+    Say({.secret = assignment.secret, .result = {{.playerId = each.playerId, .position = 1}}});
+  WaitUntil([&] { return !player->Pushes<schema::TEventType::mail_new>().empty(); });
+  EXPECT_GE(log.Take("damaged"), 1);
+  damaged->Sync();
+  EXPECT_EQ(*damaged->half.totalCompletedRaces, 0);
 }
 
 // It reaches the whole group to which the game server belongs.
