@@ -41,8 +41,8 @@ class OfflineLeagueRaceManager : public Living, public TutorialLeagueRaces {
 
   std::string _raceId;  // granted and not yet reported
   Routine _startingRace;
-  int _request =
-      0;  // the last for a race without an id; the answers to those before it, or cancelled ones, change nothing
+  // Counts those for a race without an id, and cancels. Only an answer to the last one changes anything.
+  int _request = 0;
   bool _isStartingFakeLeague = false;
 };
 

@@ -44,12 +44,8 @@ class NetworkGame : public Living {
                     const std::string& playerId);
 
  private:
-  enum class Search {
-    None,
-    Alone,
-    ForParty,
-    ByLeader
-  };  // the last is another player's, for whose result this game waits
+  // The last is another player's, for whose result this game waits.
+  enum class Search { None, Alone, ForParty, ByLeader };
 
   Routine PingServer(std::string region, std::string url);
 
@@ -73,8 +69,8 @@ class NetworkGame : public Living {
   Search _search = Search::None;
   // Of the party's search, which has ended before this game waited for it. It stays as long as the player is ready.
   std::shared_ptr<schema::TStartRaceSearchResponse> _earlyResult;
-  Routine
-      _nextStep;  // waits for the friends' profiles, and then for the moment at which an offline race replaces the search
+  // Waits for the friends' profiles, and then for the moment at which an offline race replaces the search.
+  Routine _nextStep;
 
   int _reconnectCounter = 0;
   bool _tryConnecting = false;  // from a join until it is connected or given up
