@@ -64,8 +64,9 @@ bool CampaignFeatureHandler::IsAvailable() const { return GetNextRace() || FindC
 void CampaignFeatureHandler::Open() const {
   const Profile::CarPtr car = Profile::Instance()->GetPlayerSelectedCar();
   RacePtr race = GetNextRace();
-  // The map of a completed chapter hands out its car, without which the next chapter can't be raced.
-  if (!race || race->AlreadyWon())
+  // The map of a completed chapter hands out its car, without which the next chapter can't be raced. That goes before
+  // old races, such as a bonus race that the player has left out.
+  if (!race || race->AlreadyWon() || !race->IsMainRace())
     if (const ChapterPtr chapter = FindChapterThatOwesCar()) return CampaignMainScreen::Open(chapter);
   if (!race && car) race = GetLastWonMainRaceForCar(*car);
   if (!race) race = GetLastRace();

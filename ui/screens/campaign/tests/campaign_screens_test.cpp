@@ -83,8 +83,10 @@ struct CampaignScreens : ScreenTest {
     Settle();
   }
 
-  void CompleteChapter(const std::string& id = "chapter_1") {
-    server::Campaign_CheatCompleteAllRaces({.chapterId = id}).OnResult([id](const auto& reply) {
+  void CompleteChapter(const std::string& id = "chapter_1", const std::string& raceLeftOut = "") {
+    server::Campaign_CheatCompleteAllRaces({.chapterId = id}).OnResult([=](const auto& reply) {
+      if (const auto* race = reply.campaignProgress->racesProgress->Find(raceLeftOut))
+        (*race)->additionalGoalReached = false;
       Campaign().SetProgress(reply.campaignProgress);
       Campaign().UpdateChapterAndRacesProgress(id, reply.campaignProgress);
     });
@@ -298,9 +300,9 @@ TEST_F(CampaignScreens, UniversalPartsWaitForACarOfTheirTier) {
 }
 
 TEST_F(CampaignScreens, AFinishedChapterHandsOutItsRewardsInOrderAndUnlocksTheNext) {
-  CompleteChapter();
+  CompleteChapter("chapter_1", "race_1_4_1");
   EXPECT_TRUE(CampaignMainScreen::ChapterHasRewardsForClaim(*Chapter()));
-  FeaturesManager::campaign.OpenActual();  // not with a race, which would cover the map
+  FeaturesManager::campaign.OpenActual();  // not with the bonus race, which would cover the map
   Settle();
 
   std::vector<std::string> announced;
