@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "platform/core/json.h"
+#include "platform/drawing/material.h"
 #include "platform/drawing/meshes/mesh.h"
 #include "testing/world_test.h"
 
@@ -14,22 +15,33 @@ struct Face {
   std::array<Vec3, 3> corners;
   Vec3 normal;
   std::pair<std::string, uint32_t> look;  // material and colour
+  std::array<Vec2, 3> uvs;                // all zero without a texture
 
   // Above zero on the inner side of the edge that begins at that corner.
   float Inside(size_t edge, const Vec3& point) const {
     return Dot(point - corners[edge], Cross(normal, corners[(edge + 1) % 3] - corners[edge]));
   }
+
+  Vec2 UvAt(const Vec3& point) const {
+    const float a = Inside(1, point), b = Inside(2, point), c = Inside(0, point);
+    return (uvs[0] * a + uvs[1] * b + uvs[2] * c) / (a + b + c);
+  }
 };
 
 std::vector<Face> FacesOf(const Mesh& mesh) {
   std::vector<Face> faces;
-  for (const MeshSection& section : mesh.sections)
+  for (size_t number = 0; number < mesh.sections.size(); ++number) {
+    const MeshSection& section = mesh.sections[number];
+    const bool isTextured = mesh.MaterialOf(number)->MainTexture() != nullptr;
     for (uint32_t i = section.firstIndex; i < section.firstIndex + section.indexCount; i += 3) {
       const auto vertex = [&](uint32_t corner) { return mesh.vertices[mesh.indices[i + corner]]; };
       const Vec3 a = vertex(0).position, b = vertex(1).position, c = vertex(2).position;
       faces.push_back(
           {{a, b, c}, Normalized(Cross(b - a, c - a) * 1e4f), {section.material, vertex(0).color}});
+      for (uint32_t corner = 0; isTextured && corner < 3; ++corner)
+        faces.back().uvs[corner] = vertex(corner).uv;
     }
+  }
   return faces;
 }
 
@@ -70,7 +82,7 @@ std::pair<float, Vec3> FindFlickering(const std::vector<Face>& faces) {
   for (size_t i = 0; i < faces.size(); ++i)
     for (size_t k = 0; k < i; ++k) {
       const Face &a = faces[i], &b = faces[k];
-      if (a.look == b.look || Dot(a.normal, b.normal) < 0.9999f ||
+      if (Dot(a.normal, b.normal) < 0.9999f ||
           std::fabs(Dot(a.corners[0] - b.corners[0], a.normal)) > samePlane)
         continue;
       const std::vector<Vec3> overlap = Overlap(a, b);
@@ -82,7 +94,8 @@ std::pair<float, Vec3> FindFlickering(const std::vector<Face>& faces) {
         middle += here / static_cast<float>(overlap.size());
       }
       const bool isUnderGround = middle.y < 0 && a.normal.y < -0.9f;
-      if (area < smallest || isUnderGround || IsWithinSolid(faces, middle, a.normal)) continue;
+      const bool looksAlike = a.look == b.look && Distance(a.UvAt(middle), b.UvAt(middle)) < 0.01f;
+      if (area < smallest || looksAlike || isUnderGround || IsWithinSolid(faces, middle, a.normal)) continue;
       sum += area;
       if (area > largest) largest = area, place = middle;
     }
