@@ -24,7 +24,7 @@ struct SoftwareRenderer {
 };
 
 // Each core gets as many pixels of the scene as it can draw in time, however large the window is. The interface keeps the
-// full resolution. The least is just above the 40 % of the settings' slider, which so can be told from it.
+// full resolution. The least is just above the settings' lowest quality, which is never slower.
 void FitResolutionToScreen() {
   constexpr float least = 0.41f, most = 0.75f, pixelsPerCore = 47'000;
   auto& [cores, automatic] = WorldState<SoftwareRenderer>();
