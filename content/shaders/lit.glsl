@@ -27,7 +27,8 @@ void main() {
 #else
   tint = Tint();
 #endif
-  shadowPlace = ShadowPlace(world);
+  // Looked up a little before a surface that the sun grazes, which would otherwise be covered with scales of shadow.
+  shadowPlace = ShadowPlace(world + normal * length(cross(normal, toSun.xyz)) * 0.2);
   around = Around(normal);
 #ifdef AMBIENT_SHARE
   around *= AMBIENT_SHARE(normal);

@@ -71,7 +71,7 @@ Painter::Painter()
       _plainOverlay(Material::ForScreen(Shader::Find("overlay"), Material::Blend::Alpha)) {
   _sky->testsDepth = true;
   _shadow->cull = Material::Cull::None;
-  _shadow->depthOffset = 6;  // with less, what the sun grazes is covered with scales
+  _shadow->depthOffset = 3;  // more would let light through at the foot of a wall
   _defaults.Set(Shader::MainColorId(), Color());
   _defaults.Set("uvScale", Vec4{1, 1, 0, 0});
   _defaults.Set("_LowBufferInteractionConstants", Vec4{0, 0, 0, 1});  // a picture's alpha is its coverage
