@@ -127,7 +127,7 @@ void RunPointers(World&) {
     Move(finger);
     if (touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled) {
       fingers.erase(touch.finger);
-      QuickTaps::Release(touch.position, FindHandler<PointerClickHandler>(finger.event.hit));
+      QuickTaps::Release(touch.position);
       Lift(finger, touch.phase == Touch::Phase::Cancelled);
     } else {
       fingers[touch.finger] = finger;

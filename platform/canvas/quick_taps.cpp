@@ -31,21 +31,28 @@ bool IsElsewhere(Vec2 place) {
 double Pause() {
   constexpr double timeToSee = 1;
   const bool isSeen = taps.newSince > 0 && Time::RealNow() - taps.newSince >= timeToSee;
-  return isSeen ? 0.23 + Time::RealDelta() : 0.45;
+  return (isSeen ? 0.25 : 0.45) + Time::RealDelta();
 }
 
 bool IsThere(const SceneObject& control, Vec2 place) {
   const Ref<Graphic> hit = Pointers::HitTest(place);
-  return hit && hit->Object().IsChildOf(control);
+  return hit && hit->Object().GetInParents<PointerClickHandler>() == control.Get<PointerClickHandler>();
 }
 
-[[maybe_unused]] const bool tapsJoinTheFrame =
-    JoinFrame(FramePhase::WorldStart, [](World&) { taps = {}; }) && JoinFrame(FramePhase::Events, [](World&) {
-      // Taps aren't heard while a page is built, which may take long and is no pause.
-      if (Input::DropsEarlyPresses()) taps.time += Time::RealDelta(), taps.newSince = Time::RealNow();
-      // A window that closes and comes back asks something new.
-      if (taps.control && !taps.control->IsActiveInHierarchy()) taps.control = {};
-    });
+void BeginFrame(World&) {
+  if (Input::DropsEarlyPresses()) {
+    // What was tapped while the page was built has been dropped, which is no pause: the last tap may be as recent as this.
+    constexpr double tapGap = 0.2;  // seconds
+    const double now = Time::RealNow();
+    if (now - taps.time < Pause()) taps.time = std::max(taps.time, now - tapGap);
+    taps.newSince = now;
+  }
+  // A window that closes and comes back asks something new.
+  if (taps.control && !taps.control->IsActiveInHierarchy()) taps.control = {};
+}
+
+[[maybe_unused]] const bool tapsJoinTheFrame = JoinFrame(FramePhase::WorldStart, [](World&) { taps = {}; }) &&
+                                               JoinFrame(FramePhase::Events, &BeginFrame);
 
 }  // namespace
 
@@ -59,7 +66,7 @@ void QuickTaps::GoOn() { taps = {}; }
 bool QuickTaps::MayClick(Vec2 place, Ref<SceneObject> control) {
   const double now = Time::RealNow();
   // Whoever comes back to a place means what he sees there by then.
-  if (now - taps.time >= Pause() || IsElsewhere(place)) taps = {.place = place, .control = control};
+  if (now - taps.time >= Pause() || IsElsewhere(place)) taps = {};
   if (taps.control && taps.control != control && !IsThere(*taps.control, taps.place)) {
     taps.control = {};
     if (taps.newSince == 0) taps.newSince = now;
@@ -70,9 +77,9 @@ bool QuickTaps::MayClick(Vec2 place, Ref<SceneObject> control) {
   return control == taps.control;
 }
 
-void QuickTaps::Release(Vec2 place, Ref<SceneObject> control) {
+void QuickTaps::Release(Vec2 place) {
   constexpr double tapLength = 0.1;  // seconds; a longer press doesn't count as a pause
-  if (IsElsewhere(place)) taps = {.place = place, .control = control};
+  if (IsElsewhere(place)) taps = {.place = place};
   taps.time = std::max(taps.time, Time::RealNow() - tapLength);
 }
 

@@ -16,9 +16,9 @@ class QuickTaps {
   // For one that puts its next step in its own place, as "Confirm" after "Level up": the rest press that.
   static void GoOn();
 
-  // For the interface, with every press and release, and what can be clicked there. Tells whether a press may click it.
+  // For the interface, with every press and release. Tells whether a press may click the control that it has hit.
   static bool MayClick(Vec2 place, Ref<SceneObject> control);
-  static void Release(Vec2 place, Ref<SceneObject> control);
+  static void Release(Vec2 place);
 };
 
 }  // namespace zr

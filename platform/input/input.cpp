@@ -4,6 +4,8 @@
 #include <bitset>
 #include <utility>
 
+#include "platform/core/application.h"
+
 namespace zr {
 namespace {
 
@@ -33,6 +35,13 @@ struct ScreenState {
 };
 
 ScreenState screen;
+
+// The device doesn't tell when a finger or the mouse is lifted in another program.
+const auto endsTouchesWithoutFocus = Application::onFocusChanged.AddForever([](bool hasFocus) {
+  if (hasFocus) return;
+  for (const Touch& touch : input.touches)
+    Input::PushTouch(touch.finger, Touch::Phase::Cancelled, touch.position);
+});
 
 }  // namespace
 

@@ -248,6 +248,17 @@ TEST_F(CanvasTest, QuickTapsPressOnlyWhatTheFirstHasAimedAt) {
   TapQuickly(place);
   EXPECT_EQ(clicked, "*");
 
+  // So do two pages in turn. The taps that were dropped meanwhile are no pause.
+  window.Object().SetActive(false);
+  clicked.clear();
+  Tap(place);
+  for (int frame = 0; frame < 7; ++frame) {
+    if (frame == 4) Input::DropEarlyPresses();
+    world.Frame(0.1);
+  }
+  TapQuickly(place);
+  EXPECT_EQ(clicked, "*");
+
   // Whoever taps on before that page, but not as if by a double click, presses what it has there once it can be seen.
   buy = {};
   for (const auto& [pause, expected] : {std::pair{0.15, "*"}, {0.25, "*wwww"}}) {
@@ -407,6 +418,12 @@ TEST_F(CanvasTest, TellsOfValuesThatThePlayerChanges) {
   EXPECT_FALSE(dropdown.IsOpen());
   Tap({400, 200});
   EXPECT_TRUE(Dropdown::CloseOpenOne() && !dropdown.IsOpen() && !Dropdown::CloseOpenOne());
+
+  // Neither does a double click where the list covers its button.
+  dropdown.list->Get<AnchoredRect>()->anchoredPosition = {};
+  Tap({400, 200});
+  TapQuickly({400, 200});
+  EXPECT_TRUE(dropdown.IsOpen());
   EXPECT_EQ(chosen, 1);
 }
 

@@ -503,6 +503,14 @@ TEST_F(HudRace, TouchButtonsSteerOnlyWhileTheyAreShown) {
   EXPECT_FALSE(steersLeft());
   Touch("HUDRaceControls.buttonTurnLeft", zr::Touch::Phase::Began);
   EXPECT_TRUE(steersLeft());
+  // It pauses the race, and the finger is lifted in another program.
+  Application::onFocusChanged.SafetyInvoke(false);
+  Frames(3);
+  HUDScreen::Pause(false);
+  Frames(3);
+  EXPECT_FALSE(steersLeft());
+  Touch("HUDRaceControls.buttonTurnLeft", zr::Touch::Phase::Began);
+  EXPECT_TRUE(steersLeft());
   HUDScreen::DeactivateRaceContent();
   Frames(3);
   EXPECT_FALSE(steersLeft());

@@ -248,7 +248,7 @@ TEST_F(Boxes, AnOpeningThatIsBrokenOffLosesNothingAndASecondCollectTakesNothing)
   look();
   const ItemList first = Choice().rewards;
   LootboxSelectRewardScreen::Hide();
-  Pass(0.2f);
+  Pass(0.5f);  // or the next tap would be one of the quick ones that turn over the cards
   look();
   EXPECT_EQ(Choice().rewards, first);
 
