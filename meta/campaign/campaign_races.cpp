@@ -98,7 +98,7 @@ void CampaignManager::EndCampaignRace(std::function<void()> onResult) {
 
 void CampaignManager::CompleteCampaignAutoRace(const CampaignRacePtr& race, std::function<void()> onResult) {
   LogInfo("==== [CAMPAIGN] CampaignManager.CompleteCampaignAuto Race here! =====");
-  if (_onEndRaceResult) return;  // a second request would take another ticket
+  if (_onEndRaceResult || StartRequest::Current().IsAwaited()) return;  // a second request would pay again
   SetCurrentRace(race);
   _onEndRaceResult = std::move(onResult);
   server::CampaignEndAutoRace({.raceId = race->Id()})

@@ -85,6 +85,14 @@ TEST_F(CampaignTest, AReconnectDuringTheRaceKeepsItsResultAndItCanBeRestartedAnd
   EXPECT_EQ(Race("race_1_1")->Progress().replaysToday, replays + 1);
 }
 
+// Its button stays within reach while the start is awaited.
+TEST_F(CampaignTest, NoAutoRaceIsPaidForWhileARaceIsBeingStarted) {
+  Campaign().StartRace(Race("race_1_1"));
+  Campaign().CompleteCampaignAutoRace(Race("race_1_1"), [] { ADD_FAILURE() << "completed"; });
+  ASSERT_NO_FATAL_FAILURE(AwaitRaceStart());
+  AwaitServer();
+}
+
 TEST_F(CampaignTest, ARefusedStartLeavesThePlayerInTheGarage) {
   Campaign().StartRace(Race("race_1_2"));
   AwaitServer();
