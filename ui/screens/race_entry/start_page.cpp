@@ -19,7 +19,9 @@ struct StartPage : Living {
   // Popups such as that of the wait, an invitation or a lesson come and go above the page.
   void GiveUpOnceLeft() {
     const Ref<BaseScreen> top = ScreenController::Instance().Top();
-    if (!page || page == top || (top && top->IsPopUp() && ScreenController::ScreenIsActive(page))) return;
+    if (!page || page == top ||
+        (top && top->IsPopUp() && ScreenController::Instance().ScreenInStack(page->Type())))
+      return;
     page = nullptr;
     StartRequest::Current().GiveUp();
   }

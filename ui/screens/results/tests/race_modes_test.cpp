@@ -21,6 +21,7 @@
 #include "server/profile/owned_car.h"
 #include "sound/tests/sound_fixture.h"
 #include "testing/event_calendar.h"
+#include "ui/framework/popups/message_box.h"
 #include "ui/screens/campaign/tiers/campaign_main_screen.h"
 #include "ui/screens/challenges/daily/daily_challenge_screen.h"
 #include "ui/screens/challenges/weekly/weekly_challenge_screen.h"
@@ -200,8 +201,13 @@ TEST_F(RaceModes, WhoeverLeavesThePageBeforeTheAnswerKeepsHisTickets) {
   server::CheatAdd("Ticket#20");
   AwaitServer();
   const int tickets = Tickets();
-  const std::pair<std::string, std::function<void()>> exits[] = {
+  const struct {
+    std::string name;
+    std::function<void()> leave;
+    bool isOverPopup = false;
+  } exits[] = {
       {"back", [this] { PressBackKey(); }},
+      {"back to a popup", [] { Stack().PopScreen(); }, true},
       {"a link", [] { EventsScreen::Show(); }},
       {"back below the wait popup", [this] {
          Pass(0.7f);
@@ -209,15 +215,16 @@ TEST_F(RaceModes, WhoeverLeavesThePageBeforeTheAnswerKeepsHisTickets) {
          Click(isPopup ? "CampaignRaceInfoPopUpView.closeButton" : "WidgetsTopInfoController.btnBack");
        }}};
   for (const auto& page : pages)
-    for (const auto& [exit, leave] : exits) {
-      SCOPED_TRACE(page.screen + ", " + exit);
+    for (const auto& exit : exits) {
+      SCOPED_TRACE(page.screen + ", " + exit.name);
+      if (exit.isOverPopup) MessageBox::Open("Go there");
       page.open();
       AwaitScreen(page.screen);
       Pass(1);
       SetServerOnHold(true);
       Enter(page.raceButton);
       ASSERT_TRUE(FramesUntil([] { return StartRequest::Current().IsAwaited(); }));
-      leave();
+      exit.leave();
       SetServerOnHold(false);
       AwaitServer();
       EXPECT_FALSE(LoadingSceneManager::IsLoading());
