@@ -22,8 +22,10 @@ Request DecodeLogin(std::string_view body) {
   auto request = DecodeRequest<Request>(body);
   constexpr int comparedNumbers = 2;
   const std::string& version = request.clientInfo->version;
-  if (!version.empty() && CompareVersion(version, Application::version, comparedNumbers) < 0)
-    throw Refusal("This version of the game is too old", TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION);
+  const int difference = version.empty() ? 0 : CompareVersion(version, Application::version, comparedNumbers);
+  if (difference != 0)
+    throw Refusal(difference < 0 ? "This version of the game is too old" : "This game server is too old",
+                  TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION);
   return request;
 }
 

@@ -10,6 +10,7 @@
 #include <cstring>
 #include <utility>
 
+#include "platform/core/application.h"
 #include "platform/core/log.h"
 
 namespace zr {
@@ -86,6 +87,13 @@ void RaceServerProcess::Listen() {
 void RaceServerProcess::TakeLine(std::string_view line) {
   const std::optional<RaceServerReport> report = RaceServerReport::Read(line);
   if (!report || report->secret != _secret) return;
+  // Built anew since this server started, or older than it: its roads may be others than those of the players.
+  if (report->version != Application::version) {
+    LogError("The race server has version {0} in place of {1}: build both, and start the game server anew",
+             report->version, Application::version);
+    close(std::exchange(_socket, -1));
+    return;
+  }
   if (_port == 0) _port = report->readyOnPort;
   if (!report->arrived.empty()) _arrived.insert(report->arrived);
   if (report->result) _results.push_back(*report->result);

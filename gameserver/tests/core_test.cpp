@@ -83,17 +83,21 @@ TEST_F(CoreTest, EveryCallWithRecordsIsAnswered) {
   EXPECT_GT(calls, 150);
 }
 
-TEST_F(CoreTest, OldGamesAreToldToUpdate) {
+TEST_F(CoreTest, WhoeverHasTheOlderVersionIsToldToUpdate) {
   auto enrol = [&](std::string version) {
     return Wire(server->Port())
         .Exchange(TRpcMethod::registration, schema::Encode(schema::TRegistrationRequest{
                                                 .clientInfo = schema::TClientInfo{.version = version}}));
   };
   EXPECT_FALSE(enrol(std::string(Application::version)).failed);
-  Wire::Reply reply = enrol("1.20.9");
-  ASSERT_TRUE(reply.failed);
-  EXPECT_EQ(schema::Decode<schema::TRpcException>(reply.body).errorCode,
-            schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION);
+  for (const auto& [version, message] : {std::pair{"1.20.9", "This version of the game is too old"},
+                                         {"99.0.0", "This game server is too old"}}) {
+    const Wire::Reply reply = enrol(version);
+    ASSERT_TRUE(reply.failed);
+    const auto refusal = schema::Decode<schema::TRpcException>(reply.body);
+    EXPECT_EQ(refusal.errorCode, schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION);
+    EXPECT_EQ(*refusal.errorMessage, message);
+  }
 }
 
 TEST_F(CoreTest, OversizedClientHalvesAreRefused) {

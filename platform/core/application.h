@@ -9,7 +9,7 @@ namespace zr {
 
 // The program's identity and its contact with the device.
 struct Application {
-  // Profiles and caches remember it. A game server refuses games whose first two numbers are below its own: raise the
+  // Profiles and caches remember it. A game server refuses games whose first two numbers differ from its own: raise the
   // second one whenever an older game could no longer take part, as one that drives on other roads.
   static constexpr std::string_view version = "1.21.0";
   static constexpr std::string_view identifier = "zoomrails";  // by which stores know it

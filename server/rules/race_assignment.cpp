@@ -62,7 +62,7 @@ RaceAssignment RaceAssignment::Read(std::string_view line) {
 }
 
 std::string RaceServerReport::Write() const {
-  Json json = Json::Object{{"secret", secret}};
+  Json json = Json::Object{{"secret", secret}, {"version", version}};
   if (readyOnPort) json.Set("readyOnPort", readyOnPort);
   if (!arrived.empty()) json.Set("arrived", arrived);
   if (result)
@@ -83,6 +83,7 @@ std::optional<RaceServerReport> RaceServerReport::Read(std::string_view line) {
     return {};
   }
   RaceServerReport report{json["secret"].AsText(), IntegerOf(json["readyOnPort"]), json["arrived"].AsText()};
+  report.version = json["version"].AsText();
   if (const Json& result = json["result"]; result.IsObject()) {
     report.result = {.playerId = result["playerId"].AsText(),
                      .position = IntegerOf(result["position"]),

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/core/application.h"
 #include "schema/enumerations/common.h"
 #include "schema/types/tasks.h"
 #include "server/rules/claimed_bonuses.h"
@@ -47,6 +48,7 @@ struct RaceServerReport {
   int readyOnPort = 0;  // in the report that players can come
   std::string arrived;  // the id of a player who has just taken over his car for the first time
   std::optional<Result> result;
+  std::string version = std::string(Application::version);  // of the program that writes the report
 
   std::string Write() const;
   static std::optional<RaceServerReport> Read(std::string_view line);  // none for any other output

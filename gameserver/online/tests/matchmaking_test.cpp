@@ -290,6 +290,14 @@ TEST_F(Matchmaking, AnAccountThatIsGoneOrDamagedHoldsUpNobodysRace) {
   EXPECT_EQ(*damaged->half.totalCompletedRaces, 0);
 }
 
+TEST_F(Matchmaking, NobodyRacesOnARaceServerOfAnotherVersion) {
+  Host({});
+  Search(*player);
+  Say({.secret = Assignment().secret, .readyOnPort = 4321, .version = "1.20.0"});
+  EXPECT_EQ(SearchResult(*player).searchResult, schema::TRaceSearchResult::failed);
+  EXPECT_GE(log.Take("has version 1.20.0") + log.Take("did not start"), 2);
+}
+
 // It reaches the whole group to which the game server belongs.
 TEST_F(Matchmaking, CtrlCInTheHostsTerminalDoesNotReachTheRaces) {
   Host({}, "echo $$ >process; mv process assignment; exec sleep infinity\n");

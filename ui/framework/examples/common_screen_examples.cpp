@@ -39,6 +39,7 @@ const bool commonExamplesAdded = AddScreenExamples({
      []() -> Routine { co_return UILink::OpenWebView(NetworkSettings::Instance().eulaLink); }},
     {"NetworkIssue", "reconnect", ShowIssue<TypeIssue::Reconnect>},
     {"NetworkIssue", "update", ShowIssue<TypeIssue::Update>},
+    {"NetworkIssue", "server_update", ShowIssue<TypeIssue::ServerUpdate>},
     {"NetworkIssue", "race_server", ShowIssue<TypeIssue::GameServerIssue>},
     {"NetworkIssue", "maintenance", ShowIssue<TypeIssue::Maintenance>},
     {"NetworkIssue", "account_in_use", ShowIssue<TypeIssue::ConcurrentAccess>},

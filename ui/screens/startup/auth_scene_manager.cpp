@@ -76,7 +76,7 @@ void AuthSceneManager::OnAuthenticatedFail(const schema::TRpcException* refusal)
   if (!refusal) return;
   if (refusal->errorCode == schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION) {
     _isRefused = true;
-    reconnectWindow->ShowWindow(TypeIssue::Update);
+    reconnectWindow->ShowWindow(NetworkReconnectWindow::NeededUpdate(*refusal));
   } else if (refusal->errorCode == schema::TRpcErrorCode::TECHNICAL_ERROR &&
              Profile::Client().eraseWasRequested) {
     Profile::Instance()->Reset();  // the account was erased, but the answer got lost before the game ended

@@ -6,6 +6,7 @@
 #include "foundation/upward/tutorial_state.h"
 #include "platform/core/application.h"
 #include "platform/core/time.h"
+#include "schema/types/rpc.h"
 #include "server/facade/network_service_manager.h"
 #include "server/facade/unknown_account.h"
 #include "server/profile/profile.h"
@@ -22,6 +23,7 @@ void NetworkReconnectWindow::ShowWindow(TypeIssue type) {
   Object().SetActive(true);
   SetActiveSafe(_reconnectHolder, type == TypeIssue::Reconnect);
   SetActiveSafe(_updateHolder, type == TypeIssue::Update);
+  SetActiveSafe(_serverUpdateHolder, type == TypeIssue::ServerUpdate);
   SetActiveSafe(_gameServerHolder, type == TypeIssue::GameServerIssue);
   SetActiveSafe(_maintenanceTextHolder, type == TypeIssue::Maintenance);
   SetActiveSafe(_concurrentAccessHolder, type == TypeIssue::ConcurrentAccess);
@@ -48,6 +50,10 @@ void NetworkReconnectWindow::ShowWindow(TypeIssue type) {
 void NetworkReconnectWindow::HideWindow() {
   StopAllRoutines();
   Object().SetActive(false);
+}
+
+NetworkReconnectWindow::TypeIssue NetworkReconnectWindow::NeededUpdate(const schema::TRpcException& refusal) {
+  return refusal.errorMessage == "This game server is too old" ? TypeIssue::ServerUpdate : TypeIssue::Update;
 }
 
 void NetworkReconnectWindow::ShowGameServerDissconnect() {
@@ -92,6 +98,7 @@ void NetworkReconnectWindow::Describe(FieldTable& table) {
   using Window = NetworkReconnectWindow;
   BaseScreen::Describe(table);
   table.Field("reconnectHolder", &Window::_reconnectHolder).Field("updateHolder", &Window::_updateHolder);
+  table.Field("serverUpdateHolder", &Window::_serverUpdateHolder);
   table.Field("gameServerHolder", &Window::_gameServerHolder);
   table.Field("maintenanceTextHolder", &Window::_maintenanceTextHolder);
   table.Field("concurrentAccessHolder", &Window::_concurrentAccessHolder);

@@ -116,7 +116,7 @@ void StartScreenManager::OnAuthenticatedFail(const schema::TRpcException* refusa
     NetworkServiceManager::ResetConnectionStatus();
     HandleConnectionAndAuthentication(eraseProfileWindowDelay);
   } else if (*refusal->errorCode == schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION) {
-    ShowReconnectWindow(TypeIssue::Update);
+    ShowReconnectWindow(NetworkReconnectWindow::NeededUpdate(*refusal));
   } else if (IsAboutUnknownAccount(*refusal) && !TakeUpEarlierAccount()) {
     ShowReconnectWindow(TypeIssue::UnknownAccount);
   }

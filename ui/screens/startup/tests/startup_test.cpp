@@ -229,9 +229,14 @@ TEST_F(ConnectingTest, TellsOfTroubleWithTheConnection) {
   const auto& failure = NetworkServiceManager::Instance()->onAuthenticatedFail;
   failure.SafetyInvoke(nullptr);
   EXPECT_FALSE(window->IsShowing());
-  const schema::TRpcException tooOld{.errorCode = schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION};
-  failure.SafetyInvoke(&tooOld);
-  EXPECT_TRUE(window->IsShowing());
+  for (const auto& [message, notice] : {std::pair{"This version of the game is too old", "update"},
+                                        {"This game server is too old", "serverUpdate"}}) {
+    const schema::TRpcException refusal{.errorCode = schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION,
+                                        .errorMessage = message};
+    failure.SafetyInvoke(&refusal);
+    EXPECT_TRUE(window->IsShowing());
+    EXPECT_TRUE(window->Object().Find(std::string("panel/") + notice)->IsActive());
+  }
 
   // An erased account is forgotten; the next connection registers a new one.
   Profile::Client().eraseWasRequested = true;
