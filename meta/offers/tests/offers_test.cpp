@@ -5,6 +5,7 @@
 #include "meta/offers/offers_helper.h"
 #include "meta/tests/economy_fixture.h"
 #include "meta/upward/garage_offer_gate.h"
+#include "platform/core/application.h"
 #include "schema/enumerations/offers.h"
 #include "schema/enumerations/shop.h"
 #include "schema/types/offers_calls.h"
@@ -55,9 +56,9 @@ class OffersTest : public EconomyTest {
 TEST_F(OffersTest, HidesWhatIsNotForThisPlayer) {
   Profile::Instance()->AddCar(CarBaseId::Slugward_V02);
   for (const auto& [record, isShown] : std::vector<std::pair<TOffer, bool>>{
-           {{.minClientVersion = "1.21"}, true},
-           {{.maxClientVersion = "1.21"}, false},
-           {{.minClientVersion = "1.22.0"}, false},
+           {{.minClientVersion = std::string(Application::version)}, true},
+           {{.maxClientVersion = "1.0"}, false},
+           {{.minClientVersion = "99.0.0"}, false},
            {{.onlyForPlatform = "Standalone"}, true},
            {{.onlyForPlatform = "android"}, false},
            {{.audiences = {"GroupX"}}, false},

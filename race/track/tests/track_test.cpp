@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 
 #include "platform/core/format.h"
 #include "platform/core/json.h"
+#include "race/session/definitions/race_list.h"
 #include "race/session/definitions/scene_tracks_storage.h"
 #include "race/tests/road_fixture.h"
 #include "race/track/road_position_static.h"
@@ -72,17 +74,22 @@ TEST(Track, RefusesWhatCannotBeDriven) {
   }
 }
 
-// A car is thrown about where its game has other roads than the race server, so game servers refuse older games.
+// A car is thrown about where its game has other roads than the race server, so game servers refuse other versions.
 TEST(Track, OtherRoadsNeedAHigherVersion) {
-  double area = 0;      // square metres between the outer lanes
-  double distance = 0;  // metres from each track's origin to all that stands on it
+  double area = 0;    // square metres between the outer lanes
+  double places = 0;  // changes, by metres, with each place of what stands on the roads
+  std::string names;  // of races and their routes, and what stands there
   std::vector<std::string> files;
   {
     const World world;
+    for (const RaceEventPtr& race : RaceListAsset::AllRaces().RaceList())
+      names += race->codeName + race->trackLocation.trackCodeName;
     const SceneTracksStorage& shipped = SceneTracksStorage::Shipped();
     for (const std::string& scene : shipped.SceneNames())
-      for (const SceneTracks::Data& route : shipped.GetSceneTracks(scene)->trackData)
+      for (const SceneTracks::Data& route : shipped.GetSceneTracks(scene)->trackData) {
+        names += route.trackName;
         files.push_back(route.file);
+      }
   }
   for (const std::string& file : files) {
     World world;
@@ -98,18 +105,29 @@ TEST(Track, OtherRoadsNeedAHigherVersion) {
                 Distance(surface.EvaluatePosition(at * piece, 0), surface.EvaluatePosition(at * piece, 1));
     }
     const auto add = [&](const auto& thing, float along) {
-      distance +=
-          Length(TrackPlaces::On("thing", thing.segment, thing.distance + along, thing.side).position);
+      const Vec3 at = TrackPlaces::On("thing", thing.segment, thing.distance + along, thing.side).position;
+      places += at.x + 2 * at.y + 3 * at.z;  // a distance would hardly change with a step to the side
     };
-    for (const Track::Ramp& ramp : road.track->ramps) add(ramp, 0);
-    for (const Track::Object& row : road.track->objects)
+    for (const Track::Segment& segment : road.track->segments) names += ToText(segment.surface);
+    for (const Track::Ramp& ramp : road.track->ramps) {
+      add(ramp, 0);
+      names +=
+          Format("{0} {1} {2} {3} {4}", ramp.width, ramp.length, ramp.height, ramp.launchAngle, ramp.gravity);
+    }
+    for (const Track::Object& row : road.track->objects) {
       for (int i = 0; i < row.count; ++i) add(row, row.spacing * static_cast<float>(i));
+      names += row.templatePath;
+    }
   }
-  constexpr double knownArea = 745250, knownDistance = 2390097;
-  constexpr double tolerance = 10;  // mathematical libraries differ in the last digits
-  EXPECT_TRUE(std::fabs(area - knownArea) < tolerance && std::fabs(distance - knownDistance) < tolerance)
-      << "The roads have changed. Raise the second number of Application::version, and put "
-      << Format("{0:0} and {1:0}", area, distance) << " here.";
+  const size_t sumOfNames = std::hash<std::string>()(names) % 1'000'000;
+  constexpr double knownArea = 745249.9, knownPlaces = 2980078.3;
+  constexpr size_t knownNames = 457707;
+  constexpr double tolerance = 1;  // mathematical libraries differ in the last digits
+  EXPECT_TRUE(std::fabs(area - knownArea) < tolerance && std::fabs(places - knownPlaces) < tolerance &&
+              sumOfNames == knownNames)
+      << "Older games would drive on other roads than their friends. Raise the second number of Application::version "
+         "(platform/core/application.h), which keeps them out, and put "
+      << Format("{0:0.0}, {1:0.0} and {2}", area, places, sumOfNames) << " here.";
 }
 
 using TrackFile = OwnContentTest;
