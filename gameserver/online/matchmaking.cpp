@@ -339,7 +339,20 @@ bool EndSearchForOfflineRace(Player& player) {
          ((isSearchLate || isNoneFree) && !KeepsRaceServersBusy(player.call, player.id));
 }
 
-void StopSearch(Player& player, const std::string& ticket) { EndSearch(player.call, player.id, ticket); }
+// The race may just have been found. Whoever hasn't come to it and no longer wants to may search for another one at once.
+void StopSearch(Player& player, const std::string& ticket) {
+  Call& call = player.call;
+  EndSearch(call, player.id, ticket);
+  for (Match& match : call.EditMemory<Matches>())
+    std::erase_if(match.seats, [&](const Match::Seat& seat) {
+      if (seat.account != player.id || seat.ticket != ticket) return false;
+      const RaceServerProcess& process = *call.services.raceHosting.processes.at(match.id);
+      if (process.HasArrived(seat.reservation.playerId)) return false;
+      process.TellOfLostGame(seat.reservation.playerId);
+      return true;
+    });
+  std::erase_if(call.EditMemory<Matches>(), [](const Match& match) { return match.seats.empty(); });
+}
 
 void TellOfWaitingRaces(Call& call, const std::string& account) {
   for (const RunningRace& race : RunningRacesOf(call, account))

@@ -211,6 +211,15 @@ TEST_F(Matchmaking, WhoeverDoesNotComeToHisRaceIsSentThereAgain) {
   }
 }
 
+TEST_F(Matchmaking, WhoeverCancelsJustAsHisRaceIsFoundCanSearchAnotherAtOnce) {
+  Host({});
+  const auto ticket = Search(*player).ticketId;
+  Say({.secret = Assignment().secret, .readyOnPort = 4321});
+  SearchResult(*player);
+  player->Do<Method::stop_race_search>({.ticketId = ticket});
+  EXPECT_EQ(Search(*player, "2").raceType, RaceType::online);  // on the only race server
+}
+
 TEST_F(Matchmaking, TheRaceServerHearsWhoseGameIsLostFromItsStartOn) {
   Host(std::chrono::seconds(2));
   auto early = Join(), late = Join();
