@@ -83,12 +83,16 @@ void OfflineLeagueRaceManager::StartRaceEx(const std::string& raceId) {
     _startingRace = CoroutineStarter::StartCoroutine(StartGrantedRace(this, raceId));
     return;
   }
+  const int request = ++_request;
   server::OfflineLeagueRaceStartEx()
       .OnResult(this,
-                [this, request = ++_request](const TStartLeagueRaceResponse& grant) {
+                [this, request](const TStartLeagueRaceResponse& grant) {
                   if (request == _request) RestartAsFakeLeague(grant);
                 })
-      .OnError(this, [this](const std::exception& error) { OnStartFailed(error.what()); });
+      .OnError(this, [this, request](const std::exception& error) {
+        OnStartFailed(error.what());
+        if (request == _request) Upward<MatchingWaitScreen>::Get().Hide();
+      });
 }
 
 Routine OfflineLeagueRaceManager::StartGrantedRace(Ref<OfflineLeagueRaceManager> self, std::string raceId) {

@@ -141,10 +141,11 @@ void NetworkGame::StartMatching() {
   RaceEndController::SetMode(schema::TRaceMode::League);
   ShowSearch();
   StopSearching();
-  _nextStep = FriendList::LoadProfilesForFriends([this] {
-    ShowSearch();
-    AskForRace();
-  });
+  _nextStep =
+      FriendList::LoadProfilesForFriends([this, wasInParty = LeagueGroupPlay::HaveEnoughPlayersForGame()] {
+        ShowSearch();
+        AskForRace(wasInParty);
+      });
 }
 
 void NetworkGame::ShowSearch() {
@@ -154,7 +155,7 @@ void NetworkGame::ShowSearch() {
   Upward<MatchingWaitScreen>::Get().Show();
 }
 
-void NetworkGame::AskForRace() {
+void NetworkGame::AskForRace(bool wasInParty) {
   const auto onError = [this](const std::exception& error) { OnMatchingFailed(error); };
   const bool isPartyReady = IsPartyReady();
   if (_earlyResult || (isPartyReady && !FriendGroup::Instance()->ThisPlayerIsOwner()))
@@ -165,8 +166,8 @@ void NetworkGame::AskForRace() {
         .OnError(this, onError);
     return;
   }
-  // The party was ready a moment ago. Nobody drives off alone because a friend has just lost his connection.
-  if (LeagueGroupPlay::HaveEnoughPlayersForGame()) return LeaveWithoutRace(partyNotReady);
+  // The party was ready a moment ago. Nobody drives off alone because a friend has just gone or lost his connection.
+  if (wasInParty || LeagueGroupPlay::HaveEnoughPlayersForGame()) return LeaveWithoutRace(partyNotReady);
   server::StartLeagueMatching()
       .OnResult(this,
                 [this](const schema::TStartLeagueRaceResponse& reply) {

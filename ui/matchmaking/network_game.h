@@ -50,7 +50,7 @@ class NetworkGame : public Living {
   Routine PingServer(std::string region, std::string url);
 
   static void ShowSearch();
-  void AskForRace();
+  void AskForRace(bool wasInParty);
   void OnMatchingAccepted(Search search);
   void AwaitResult(Search search);
   void OnMatchingFailed(const std::exception& error);

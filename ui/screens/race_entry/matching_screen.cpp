@@ -9,9 +9,9 @@
 #include "server/calls/account_calls.h"
 #include "server/upward/race_servers.h"
 #include "services/upward/online_race_facts.h"
+#include "ui/screens/leagues/party/league_group_play.h"
 #include "ui/screens/loading/league_panels.h"
 #include "ui/screens/loading/loading_screen.h"
-#include "ui/screens/social/friends/friend_group.h"
 
 namespace zr {
 
@@ -24,7 +24,7 @@ void MatchingScreen::OnShow() {
   if (const Ref<BaseLoadingScreenLeagueV2> panel = LoadingScreen::StartGameScreen::TryInitLeagueScreen(
           *this, *_loadingMultiplayer, *_loadingLastCoiler)) {
     const bool isTutorial = Tutorial().EnableTutorial() || LeagueManager::Instance()->IsTutorial();
-    _canCancel = !isTutorial && !FriendGroup::Instance()->IsCreated();
+    _canCancel = !isTutorial && !LeagueGroupPlay::HaveEnoughPlayersForGame();
     panel->InitCancelButton(!isTutorial, _canCancel, LateCallback<>(this, [this] { Cancel(); }));
     panel->Repaint();
   }

@@ -28,6 +28,7 @@
 #include "ui/screens/race_entry/matching_screen.h"
 #include "ui/screens/results/common/gameplay_hint.h"
 #include "ui/screens/results/tests/results_test.h"
+#include "ui/screens/social/friends/friend_group.h"
 
 namespace zr {
 
@@ -99,6 +100,8 @@ TEST_F(RaceEntry, ACancelledSearchStartsNoRaceHoweverLateItsAnswerIs) {
   ExampleRaces::SelectLeagueRace(schema::TRaceGoalType::RaceCup);
   RaceEndController::SetMode(schema::TRaceMode::League);
   RaceEndController::SetTargetEvent(LeagueManager::Instance()->GetLeagueSlotManager().GetCurrentRaceEvent());
+  FriendGroup::Instance()->CreateGroup([] {});  // nobody has come to it yet
+  AwaitServer();
   for (const char* grantedRace : {"granted", ""}) {
     SetServerOnHold(true);
     LeagueManager::Instance()->StartOfflineRaceEx(grantedRace);
