@@ -260,6 +260,22 @@ TEST_F(OnlineLeague, ASearchIsCancelledARaceIsPaidAndTheNextStartsFromItsReward)
   UNetwork::Shutdown();
 }
 
+TEST_F(OnlineLeague, AGameThatStoodStillUntilItsRaceWasOverIsToldHowItEnded) {
+  ASSERT_NO_FATAL_FAILURE(EnterGarage(0));
+  ASSERT_NO_FATAL_FAILURE(Search());
+  const auto isOver = [&] {
+    const std::string lines = raceServers.Reports();
+    return std::ranges::any_of(Split(lines, "\n"), [](std::string_view line) {
+      const auto report = RaceServerReport::Read(line);
+      return report && report->result;
+    });
+  };
+  while (!isOver()) std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  std::this_thread::sleep_for(std::chrono::seconds(10));
+  ASSERT_NO_FATAL_FAILURE(Tap("NetworkReconnectWindow.buttonExitToGarage"));
+  EXPECT_TRUE(RunUntil([] { return MessageBox::IsActive(); }));
+}
+
 // With a friend who only talks to the game server, so that the AI drives that car.
 class OnlineParty : public OnlineLeague {
  protected:

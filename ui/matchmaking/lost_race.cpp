@@ -6,7 +6,6 @@
 #include "foundation/time/unbiased_time.h"
 #include "meta/mail/inbox_manager.h"
 #include "platform/content/storage.h"
-#include "platform/core/time.h"
 #include "platform/scene/world.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/scene/race.h"
@@ -33,12 +32,7 @@ LostRace::LostRace() {
   NetworkServiceManager::onNewMail.Add(this, [this](schema::Mail&) { LookForReport(); });
 }
 
-// The race may have ended in the seconds until the loss was noticed, or while the whole game stood still.
-void LostRace::Await() {
-  constexpr float noticingSeconds = 10;
-  _isAwaited = true;
-  _earliestReport = UnbiasedTime::ToUnixSeconds() - ToInt(noticingSeconds + Time::RealDelta());
-}
+void LostRace::IgnoreEarlierReports() { _earliestReport = UnbiasedTime::ToUnixSeconds(); }
 
 void LostRace::LookForReport() {
   if (!_isAwaited || Race::Instance()) return;

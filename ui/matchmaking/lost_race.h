@@ -16,7 +16,9 @@ class LostRace : public Living {
  public:
   LostRace();
 
-  void Await();  // in the frame in which the loss is noticed
+  // Once the race is joined. It may be over long before a game that has stood still notices its loss.
+  void IgnoreEarlierReports();
+  void Await() { _isAwaited = true; }
   bool IsAwaited() const { return _isAwaited || _notice.IsRunning(); }
   void LookForReport();
 

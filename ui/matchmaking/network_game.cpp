@@ -296,6 +296,7 @@ void NetworkGame::JoinToServer(const std::string& ip, int port, const std::strin
 void NetworkGame::OnConnect(int, bool isServer) {
   if (isServer) return;
   MatchStatus::Fire(MatchStatus::Stage::JoinToServer, true);
+  lostRace.IgnoreEarlierReports();
   _wasConnected = true;
   _tryConnecting = false;
 }
