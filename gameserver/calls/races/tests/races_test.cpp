@@ -21,6 +21,7 @@
 #include "schema/types/matchmaking.h"
 #include "schema/types/offers.h"
 #include "schema/types/progress_calls.h"
+#include "schema/types/tasks.h"
 #include "server/rules/car_limitation.h"
 #include "server/rules/currencies.h"
 
