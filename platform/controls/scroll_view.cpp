@@ -99,13 +99,13 @@ void ScrollView::OnPointerDown(PointerEvent&) { velocity = {}; }
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {
   if (!IsActiveAndEnabled() || !content) return;
-  _dragging = true;
+  _dragger = event.finger;
   _dragStart = Viewport().FromScreen(event.position);
   _contentStart = content->anchoredPosition;
 }
 
 void ScrollView::OnDrag(PointerEvent& event) {
-  if (!_dragging || !content) return;
+  if (_dragger != event.finger || !content) return;
   Vec2 way = Viewport().FromScreen(event.position) - _dragStart;
   Vec2 target = _contentStart + Vec2{horizontal ? way.x : 0, vertical ? way.y : 0};
   Vec2 excess = Excess(target - content->anchoredPosition);
@@ -117,7 +117,9 @@ void ScrollView::OnDrag(PointerEvent& event) {
   content->anchoredPosition = target;
 }
 
-void ScrollView::OnEndDrag(PointerEvent&) { _dragging = false; }
+void ScrollView::OnEndDrag(PointerEvent& event) {
+  if (_dragger == event.finger) _dragger.reset();
+}
 
 void ScrollView::OnPointerScroll(PointerEvent& event) {
   if (!content) return;
@@ -137,7 +139,7 @@ void ScrollView::OnEnabled() {
 void ScrollView::OnDisabled() {
   if (verticalBar) verticalBar->onValueChanged.Remove(this, &ScrollView::FollowVerticalBar);
   if (horizontalBar) horizontalBar->onValueChanged.Remove(this, &ScrollView::FollowHorizontalBar);
-  _dragging = false;
+  _dragger.reset();
   velocity = {};
 }
 
@@ -158,7 +160,7 @@ void ScrollView::OnLateFrame() {
     // A list that wasn't laid out yet goes to its place at once later, too, and doesn't glide there.
     _settled = (!horizontal || content->Size().x > 0) && (!vertical || content->Size().y > 0);
   }
-  if (!_dragging) {
+  if (!_dragger) {
     Vec2 excess = Excess({});
     auto move = [&](float Vec2::*axis) {
       if (movement == Movement::Elastic && std::fabs(excess.*axis) > 0.01f) {

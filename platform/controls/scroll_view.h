@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "platform/canvas/pointer.h"
 #include "platform/canvas/rectangle.h"
 #include "platform/core/notification.h"
@@ -54,8 +56,8 @@ class ScrollView : public Component,
   void FollowVerticalBar(float value);
   void FollowHorizontalBar(float value);
 
-  bool _dragging = false;
-  bool _settled = false;  // the content has been put where it begins
+  std::optional<int> _dragger;  // the finger that drags; another may come by way of a view inside this one
+  bool _settled = false;        // the content has been put where it begins
   Vec2 _dragStart, _contentStart, _last;
   bool _showingBars = false;
 };

@@ -366,6 +366,47 @@ TEST_F(CanvasTest, OnlyTheFingerThatCameLastDragsAList) {
   put(1, Touch::Phase::Ended, 240);
   put(0, Touch::Phase::Moved, 260);
   EXPECT_EQ(put(0, Touch::Phase::Moved, 270), 40);  // goes on alone
+
+  // A view inside the list passes on the drags of its own finger.
+  PointerEvent own{.finger = 0, .position = {400, 300}}, passedOn{.finger = 1, .position = {400, 100}};
+  scroll.OnBeginDrag(own);
+  scroll.OnBeginDrag(passedOn);
+  scroll.OnDrag(own);
+  EXPECT_EQ(content.anchoredPosition.y, 40);
+  scroll.OnEndDrag(own);
+  passedOn.position.y = 110;
+  scroll.OnDrag(passedOn);
+  EXPECT_EQ(content.anchoredPosition.y, 50);
+}
+
+// Pages, the garage's car and the ring of boxes are thrown by the way of the whole drag.
+TEST_F(CanvasTest, AFingerThatTakesOverADragThrowsNothingByItsWayBefore) {
+  struct Swiped : Component, DragHandler {
+    void OnBeginDrag(PointerEvent&) override {}
+    void OnDrag(PointerEvent&) override {}
+    void OnEndDrag(PointerEvent& event) override { ways.push_back(event.position.y - event.pressPosition.y); }
+    std::vector<float> ways;
+  };
+  auto& swiped = MakeControl<Swiped>("swiped", Root(), {0, 0}, {400, 400});
+  const auto put = [&](int finger, Touch::Phase phase, float y) {
+    Input::PushTouch(finger, phase, {350 + 50 * static_cast<float>(finger), y});
+  };
+  for (const int finger : {0, 1}) {
+    put(finger, Touch::Phase::Began, 200);
+    world.Frame();
+  }
+  for (float y = 220; y <= 400; y += 20) {
+    for (const int finger : {0, 1}) put(finger, Touch::Phase::Moved, y);
+    world.Frame();
+  }
+  for (const int finger : {1, 0}) {
+    put(finger, Touch::Phase::Ended, 400);
+    world.Frame();
+    world.Frame();
+  }
+  ASSERT_EQ(swiped.ways.size(), 2u);
+  EXPECT_EQ(swiped.ways[0], 200);
+  EXPECT_LT(swiped.ways[1], 2);
 }
 
 TEST_F(CanvasTest, TellsOfValuesThatThePlayerChanges) {
