@@ -2,6 +2,7 @@
 
 #include <map>
 #include <ranges>
+#include <utility>
 
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/canvas_tree.h"
@@ -23,7 +24,7 @@ struct Finger {
   Ref<SceneObject> click;    // gets the click when the finger is lifted over it
   Ref<SceneObject> drag;     // gets the drag once it begins
   Ref<SceneObject> entered;  // gets the exit
-  bool waits = false;        // until no other finger drags the same
+  bool waits = false;        // has moved while another finger drags the same
 };
 
 std::map<int, Finger> fingers;
@@ -78,19 +79,19 @@ void Move(Finger& finger) {
     Send(before, event, &PointerExitHandler::OnPointerExit);
   }
   if (!finger.drag) return;
+  if (event.dragging && !MayDrag(finger)) {
+    Send(event.dragged, event, &DragHandler::OnEndDrag);
+    event.dragging = false;
+    event.dragged = finger.click = {};
+  }
   const Vec2 way = event.position - event.pressPosition;
-  const bool wantsToDrag = finger.waits || Length(way) > static_cast<float>(dragThreshold);
-  if ((event.dragging || wantsToDrag) && !MayDrag(finger)) {
-    if (event.dragging) {
-      Send(event.dragged, event, &DragHandler::OnEndDrag);
-      event.dragging = false;
-      event.dragged = finger.click = {};
+  if (!event.dragging && Length(way) > static_cast<float>(dragThreshold)) {
+    if (!MayDrag(finger)) {
+      finger.waits = true;
+      return;
     }
-    // What it takes over later is a new swipe, to which its way until then only tells the direction.
-    finger.waits = true;
-    event.pressPosition = event.position - ClampLength(way, 1);
-  } else if (wantsToDrag && !event.dragging) {
-    finger.waits = false;
+    // What it takes over is a new swipe, to which its way until then only tells the direction.
+    if (std::exchange(finger.waits, false)) event.pressPosition = event.position - ClampLength(way, 1);
     event.dragging = true;
     event.dragged = finger.drag;
     // What was pressed is let go, unless it is dragged itself.

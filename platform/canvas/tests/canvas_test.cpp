@@ -382,9 +382,10 @@ TEST_F(CanvasTest, OnlyTheFingerThatCameLastDragsAList) {
 // Pages, the garage's car and the ring of boxes are thrown by the way of the whole drag.
 TEST_F(CanvasTest, AFingerThatTakesOverADragThrowsNothingByItsWayBefore) {
   struct Swiped : Component, DragHandler {
-    void OnBeginDrag(PointerEvent&) override {}
+    void OnBeginDrag(PointerEvent& event) override { begins.push_back(event.position - event.pressPosition); }
     void OnDrag(PointerEvent&) override {}
     void OnEndDrag(PointerEvent& event) override { ways.push_back(event.position.y - event.pressPosition.y); }
+    std::vector<Vec2> begins;
     std::vector<float> ways;
   };
   auto& swiped = MakeControl<Swiped>("swiped", Root(), {0, 0}, {400, 400});
@@ -399,6 +400,9 @@ TEST_F(CanvasTest, AFingerThatTakesOverADragThrowsNothingByItsWayBefore) {
     for (const int finger : {0, 1}) put(finger, Touch::Phase::Moved, y);
     world.Frame();
   }
+  // The waiting finger trembles, which must not turn its swipe: a list within a list goes by the direction.
+  put(0, Touch::Phase::Moved, 399);
+  world.Frame();
   for (const int finger : {1, 0}) {
     put(finger, Touch::Phase::Ended, 400);
     world.Frame();
@@ -406,7 +410,8 @@ TEST_F(CanvasTest, AFingerThatTakesOverADragThrowsNothingByItsWayBefore) {
   }
   ASSERT_EQ(swiped.ways.size(), 2u);
   EXPECT_EQ(swiped.ways[0], 200);
-  EXPECT_LT(swiped.ways[1], 2);
+  EXPECT_LE(std::abs(swiped.ways[1]), 2);
+  EXPECT_GT(swiped.begins[1].y, 0.9f);
 }
 
 TEST_F(CanvasTest, TellsOfValuesThatThePlayerChanges) {
