@@ -86,21 +86,21 @@ void Move(Finger& finger) {
   }
   const Vec2 way = event.position - event.pressPosition;
   if (!event.dragging && Length(way) > static_cast<float>(dragThreshold)) {
-    if (!MayDrag(finger)) {
-      finger.waits = true;
-      return;
-    }
-    // What it takes over is a new swipe, to which its way until then only tells the direction.
-    if (std::exchange(finger.waits, false)) event.pressPosition = event.position - ClampLength(way, 1);
     event.dragging = true;
     event.dragged = finger.drag;
     // What was pressed is let go, unless it is dragged itself.
     if (event.pressed != event.dragged) {
       finger.click = {};
-      Ref<SceneObject> pressed = event.pressed;
-      event.pressed = {};
-      Send(pressed, event, &PointerUpHandler::OnPointerUp);
+      Send(std::exchange(event.pressed, {}), event, &PointerUpHandler::OnPointerUp);
     }
+    if (!MayDrag(finger)) {
+      event.dragging = false;
+      event.dragged = {};
+      finger.waits = true;
+      return;
+    }
+    // What it takes over is a new swipe, to which its way until then only tells the direction.
+    if (std::exchange(finger.waits, false)) event.pressPosition = event.position - ClampLength(way, 1);
     Send(event.dragged, event, &DragHandler::OnBeginDrag);
   }
   if (event.dragging && event.delta != Vec2{}) Send(event.dragged, event, &DragHandler::OnDrag);

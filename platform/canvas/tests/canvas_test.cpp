@@ -377,6 +377,16 @@ TEST_F(CanvasTest, OnlyTheFingerThatCameLastDragsAList) {
   passedOn.position.y = 110;
   scroll.OnDrag(passedOn);
   EXPECT_EQ(content.anchoredPosition.y, 50);
+
+  // Nor does the finger that doesn't drag press the button on which it came.
+  put(0, Touch::Phase::Ended, 270);
+  int clicks = 0;
+  auto& button = MakeControl<Button>("button", content.Object(), {0, 0}, {400, 400});
+  button.onClick.Add(&button, [&clicks] { ++clicks; });
+  for (const int finger : {0, 1}) put(finger, Touch::Phase::Began, 300);
+  for (const int finger : {0, 1}) put(finger, Touch::Phase::Moved, 330);
+  for (const int finger : {0, 1}) put(finger, Touch::Phase::Ended, 330);
+  EXPECT_EQ(clicks, 0);
 }
 
 // Pages, the garage's car and the ring of boxes are thrown by the way of the whole drag.
