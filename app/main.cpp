@@ -115,6 +115,7 @@ void Play(const Options& options) {
     OpenDevice(options, {.window = hasWindow,
                          .title = "Zoomrails",
                          .fullScreen = options.fullScreen,
+                         .fitsDesktop = !options.width && !options.EndsByItself(),
                          .keepsPace = !fixedFrames});
   if (!options.recordSound.empty())
     Sounds::OpenRecorder();

@@ -34,7 +34,8 @@ std::string UsualDataFolder() {
 
 constexpr Option options[] = {
     {"--size", "WxH",
-     "size of the picture in pixels; when not given 1280x720, or 854x480 on few cores without a graphics card",
+     "size of the picture in pixels; when not given 1280x720, or less on a small screen, or 854x480 on few cores "
+     "without a graphics card",
      [](Options& o, const std::string& value) {
        const size_t cross = value.find('x');
        o.width = Number(value.substr(0, cross), 16, 8192);

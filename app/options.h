@@ -8,7 +8,7 @@ namespace zr {
 
 // What stands behind ./play on the command line.
 struct Options {
-  int width = 0, height = 0;  // pixels; 0: 1280 x 720, or less where the processor draws and has few cores
+  int width = 0, height = 0;  // pixels; 0: 1280 x 720, or less on a small screen or a slow machine
   int frames = 0;             // ends after so many; 0: when the player quits
   std::string screenshot;     // PNG of the last frame
   std::string recordSound;    // WAV of all that is heard

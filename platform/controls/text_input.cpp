@@ -4,6 +4,7 @@
 #include <cctype>
 #include <cmath>
 
+#include "platform/canvas/rectangle.h"
 #include "platform/canvas/text/label.h"
 #include "platform/core/time.h"
 #include "platform/input/input.h"
@@ -107,7 +108,7 @@ void TextInput::Insert(const std::string& typed) {
 }
 
 void TextInput::MoveCaret() {
-  if (Input::IsDown(Key::Control) && Input::WentDown(Key::A)) _isAllSelected = !_text.empty();
+  if (Input::WentDown(Key::SelectAll)) _isAllSelected = !_text.empty();
   const size_t before = _caret;
   if (Input::Strikes(Key::Left)) _caret = Before(_text, _caret);
   if (Input::Strikes(Key::Right)) _caret = After(_text, _caret);
@@ -142,6 +143,7 @@ void TextInput::OnFrame() {
       return;
     }
   }
+  Input::ExpectText(Get<AnchoredRect>()->ScreenRect());
   Show();
 }
 

@@ -15,8 +15,9 @@ class Device {
     int width = 1280, height = 720;  // pixels
     bool window = true;              // false: off-screen, which needs no display
     std::string title;
-    bool fullScreen = false;  // F11 changes it
-    bool keepsPace = true;    // false: frames follow each other as fast as they can be drawn
+    bool fullScreen = false;   // F11 changes it
+    bool fitsDesktop = false;  // the window shrinks to what the desktop has free
+    bool keepsPace = true;     // false: frames follow each other as fast as they can be drawn
   };
 
   // Throws std::runtime_error when there is no display or no driver. Main thread, before the world that it shows.

@@ -15,6 +15,7 @@ struct InputState {
   std::vector<Touch> touches;
   std::bitset<keyCount> down, wentDown, wentUp, strikes;
   std::string typed;
+  std::optional<Rect> textField;
   float scroll = 0;
   Vec2 scrollPosition;
 
@@ -52,6 +53,8 @@ bool Input::WentUp(Key key) { return input.wentUp[static_cast<size_t>(key)]; }
 bool Input::Strikes(Key key) { return input.strikes[static_cast<size_t>(key)]; }
 bool Input::AnyKeyWentDown() { return input.wentDown.any(); }
 const std::string& Input::Typed() { return input.typed; }
+void Input::ExpectText(const Rect& field) { input.textField = field; }
+const std::optional<Rect>& Input::TextField() { return input.textField; }
 float Input::Scroll() { return input.scroll; }
 Vec2 Input::ScrollPosition() { return input.scrollPosition; }
 
@@ -122,6 +125,7 @@ void Input::NextFrame() {
     if (down) input.strikes.set(index);
   }
   input.newKeys = std::move(laterKeys);
+  input.textField.reset();
   input.typed = std::exchange(input.newTyped, {});
   input.scroll = std::exchange(input.newScroll, 0.0f);
 }

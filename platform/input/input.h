@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -35,6 +36,7 @@ enum class Key {
   Delete,
   Home,
   End,
+  SelectAll,  // Ctrl with the letter A, wherever the keyboard has it
   A,
   B,
   C,
@@ -84,6 +86,11 @@ class Input {
   static const std::string& Typed();  // text entered in this frame, UTF-8
   static float Scroll();              // wheel steps in this frame
   static Vec2 ScrollPosition();       // where the mouse was at the last of them
+
+  // Whatever takes typed text says so in each frame, and where it is, in pixels. At other times the device types nothing: an
+  // input method would keep the keys of a race for itself.
+  static void ExpectText(const Rect& field);
+  static const std::optional<Rect>& TextField();
 
   // Queues input from the device or from a script. It takes effect in the next frame.
   static void PushTouch(int finger, Touch::Phase phase, Vec2 position);

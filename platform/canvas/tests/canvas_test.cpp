@@ -489,9 +489,11 @@ TEST_F(CanvasTest, TakesTypedText) {
   input.longest = 4;
   std::string ended;
   input.onEndEdit.Add(&input, [&](std::string text) { ended = text; });
+  EXPECT_FALSE(Input::TextField());
   Tap({400, 300});
   Input::PushText("h\xC3\xB6<b>");
   world.Frame();
+  EXPECT_EQ(Input::TextField(), input.Get<AnchoredRect>()->ScreenRect());
   EXPECT_EQ(input.Text(), "h\xC3\xB6<b");
   Input::PushKey(Key::Backspace, true);
   world.Frame();
@@ -499,6 +501,7 @@ TEST_F(CanvasTest, TakesTypedText) {
   Tap({10, 10});
   world.Frame();
   EXPECT_EQ(ended, "h\xC3\xB6<");
+  EXPECT_FALSE(Input::TextField());
   EXPECT_EQ(input.label->PlainText(), "h\xC3\xB6<");
 
   auto& submit = MakeControl<Button>("submit", Root(), {0, 100}, {200, 40});
@@ -506,7 +509,7 @@ TEST_F(CanvasTest, TakesTypedText) {
   submit.onClick.Add(&submit, [&] { sent = input.Text(); });
   input.enterButton = submit;
   Tap({400, 300});
-  for (const Key key : {Key::Control, Key::A}) Input::PushKey(key, true);
+  Input::PushKey(Key::SelectAll, true);
   world.Frame();
   Input::PushText("new");
   Input::PushKey(Key::Enter, true);

@@ -32,6 +32,8 @@ EGLDisplay display = EGL_NO_DISPLAY;
 EGLContext context = EGL_NO_CONTEXT;
 int offScreenWidth = 0, offScreenHeight = 0;  // pixels
 bool closing = false;
+bool fitsDesktop = false;
+bool givesOrders = false;  // Ctrl is held, so keys type nothing
 bool usesSensors = false;
 SDL_Sensor* gyroscope = nullptr;
 bool keepsPace = false;
@@ -116,6 +118,31 @@ void PushClipboard() {
   }
 }
 
+// The letter on the key decides; where it isn't Latin, the key's place does.
+void PushOrder(const SDL_Keysym& key) {
+  constexpr SDL_Keycode latinEnd = 0x250;
+  const SDL_Keycode letter = key.sym < latinEnd ? key.sym : SDLK_a + (key.scancode - SDL_SCANCODE_A);
+  if (letter == SDLK_v) PushClipboard();
+  if (letter == SDLK_a)
+    for (const bool isDown : {true, false}) Input::PushKey(Key::SelectAll, isDown);
+}
+
+// An input method shows its choices beside the field.
+void FollowTextField() {
+  const std::optional<Rect>& field = Input::TextField();
+  if (!field) {
+    if (SDL_IsTextInputActive()) SDL_StopTextInput();
+    return;
+  }
+  int width = 0, height = 0;
+  SDL_GetWindowSize(window, &width, &height);
+  const float scale = static_cast<float>(width) / static_cast<float>(Screen::Width());
+  const SDL_Rect place{ToInt(field->x * scale), height - ToInt(field->Top() * scale),
+                       ToInt(field->width * scale), ToInt(field->height * scale)};
+  SDL_SetTextInputRect(&place);
+  if (!SDL_IsTextInputActive()) SDL_StartTextInput();
+}
+
 void PushFinger(Touch::Phase phase, const SDL_TouchFingerEvent& finger) {
   Input::PushTouch(1 + static_cast<int>(finger.fingerId & 0xFFFF), phase, Pixels(finger.x, finger.y));
 }
@@ -131,9 +158,29 @@ void ReadGyroscope() {
     Gyroscope::Current().rotationRate = {rate[0], rate[1], rate[2]};
 }
 
+// Shrinks the window, with its borders, to what panels leave free of the desktop. It keeps its shape.
+void FitDesktop() {
+  if (!fitsDesktop || (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP)) return;
+  SDL_Rect desktop;
+  int width = 0, height = 0, top = 0, left = 0, bottom = 0, right = 0;
+  SDL_PumpEvents();  // learns of the borders, which the window has once it is shown
+  SDL_GetWindowSize(window, &width, &height);
+  SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+  if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &desktop) != 0) return;
+  const int roomX = desktop.w - left - right, roomY = desktop.h - top - bottom;
+  if (width <= roomX && height <= roomY) return;
+  const float scale = std::min(static_cast<float>(roomX) / static_cast<float>(width),
+                               static_cast<float>(roomY) / static_cast<float>(height));
+  width = ToInt(static_cast<float>(width) * scale), height = ToInt(static_cast<float>(height) * scale);
+  SDL_SetWindowSize(window, width, height);
+  SDL_SetWindowPosition(window, desktop.x + left + (roomX - width) / 2,
+                        desktop.y + top + (roomY - height) / 2);
+}
+
 void ToggleFullScreen() {
   const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
   SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+  for (int i = 0; i < 2; ++i) FitDesktop();  // the borders come back a moment after the window
 }
 
 void ChangeFocus(bool hasFocus) {
@@ -156,11 +203,16 @@ void OpenWindow(const Device::Settings& settings) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-  window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                            settings.width, settings.height,
-                            SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
-                                (settings.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
-  if (window) windowContext = SDL_GL_CreateContext(window);
+  window = SDL_CreateWindow(
+      settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width, settings.height,
+      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN |
+          (settings.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
+  if (window) {
+    FitDesktop();  // before a window manager sees it, which may maximise what is too large
+    SDL_ShowWindow(window);
+    FitDesktop();  // with the borders that it has now
+    windowContext = SDL_GL_CreateContext(window);
+  }
   if (!windowContext) {
     const std::string reason = SDL_GetError();
     Window::Close();
@@ -198,6 +250,7 @@ void OpenOffScreen(const Device::Settings& settings) {
 void Window::Open(const Device::Settings& settings) {
   closing = false;
   keepsPace = settings.keepsPace;
+  fitsDesktop = settings.fitsDesktop;
   settings.window ? OpenWindow(settings) : OpenOffScreen(settings);
 }
 
@@ -207,6 +260,7 @@ void Window::Resize(int width, int height) {
   if (window) {
     SDL_SetWindowSize(window, width, height);
     SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+    FitDesktop();
   }
   TellSize();
 }
@@ -255,6 +309,7 @@ void Application::OpenWebPage(const std::string& address) {
 
 void Window::PollEvents() {
   if (!window) return;
+  FollowTextField();
   const bool takesPresses = !Input::DropsEarlyPresses();
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
@@ -293,10 +348,13 @@ void Window::PollEvents() {
           Input::PushKey(key, event.type == SDL_KEYDOWN);
         if (event.type == SDL_KEYDOWN && event.key.keysym.scancode == SDL_SCANCODE_F11 && !event.key.repeat)
           ToggleFullScreen();
-        if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_v && (event.key.keysym.mod & KMOD_CTRL))
-          PushClipboard();
+        // Some keyboards report AltGr, which types, as Ctrl with Alt.
+        givesOrders = (event.key.keysym.mod & KMOD_CTRL) && !(event.key.keysym.mod & KMOD_ALT);
+        if (event.type == SDL_KEYDOWN && givesOrders) PushOrder(event.key.keysym);
         break;
-      case SDL_TEXTINPUT: Input::PushText(event.text.text); break;
+      case SDL_TEXTINPUT:
+        if (!givesOrders) Input::PushText(event.text.text);
+        break;
       default: break;
     }
   }
