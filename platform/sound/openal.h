@@ -33,6 +33,7 @@ LATE(alSourcei);
 LATE(alcCloseDevice);
 LATE(alcCreateContext);
 LATE(alcDestroyContext);
+LATE(alcGetIntegerv);
 LATE(alcLoopbackOpenDeviceSOFT);
 LATE(alcMakeContextCurrent);
 LATE(alcOpenDevice);

@@ -1,11 +1,17 @@
 #include "platform/sound/sound.h"
 
 #include <algorithm>
+#include <chrono>
+#include <cstdlib>
+#include <filesystem>
+#include <future>
+#include <thread>
 #include <utility>
 
 #include <fcntl.h>
 #include <unistd.h>
 
+#include "platform/core/format.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/scene/frame.h"
@@ -21,6 +27,8 @@ constexpr float lowestPitch = 0.01f;
 constexpr float fullVolumeShare = 1 / 12.0f, leastFullVolumeDistance = 7;  // metres
 // A stream is decoded three seconds ahead, so that music goes on while a scene loads.
 constexpr size_t streamPieces = 12, streamPieceFrames = 11025;
+// A pile-up at full volume must not clip.
+constexpr ALCint limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
 
 struct PlayingSound {
   uint32_t id;
@@ -39,9 +47,14 @@ struct SoundBuffer {
   ALuint name;
 };
 
+struct SoundOutput {
+  ALCdevice* device = nullptr;
+  ALCcontext* context = nullptr;
+};
+
 // The device outlives worlds; the voices and buffers end with each.
-ALCdevice* soundDevice = nullptr;
-ALCcontext* soundContext = nullptr;
+SoundOutput output;
+std::future<SoundOutput> nextOutput;  // valid while a lost device is being replaced
 std::optional<std::vector<int16_t>> recording;
 double unrecordedFrames = 0;
 std::vector<PlayingSound> playing;
@@ -134,14 +147,13 @@ void StartSource(PlayingSound& sound) {
     return;
   }
   if (sound.data->IsStreamed()) {
-    sound.stream =
-        std::make_unique<SoundStream>(sound.data, settings.start, settings.loop, ChannelsOf(sound));
+    sound.stream = std::make_unique<SoundStream>(sound.data, sound.time, settings.loop, ChannelsOf(sound));
     alGenBuffers(streamPieces, sound.pieces.data());
     for (ALuint buffer : sound.pieces) QueuePiece(sound, buffer);
   } else {
     alSourcei(sound.source, AL_BUFFER, static_cast<ALint>(BufferOf(sound)));
     alSourcei(sound.source, AL_LOOPING, settings.loop);
-    alSourcef(sound.source, AL_SEC_OFFSET, settings.start);
+    alSourcef(sound.source, AL_SEC_OFFSET, sound.time);
   }
   alSourcef(sound.source, AL_PITCH, std::max(settings.pitch, lowestPitch));
   alSourcei(sound.source, AL_SOURCE_RELATIVE, !settings.positional);
@@ -179,12 +191,62 @@ void RecordFrame() {
   unrecordedFrames -= frames;
   const size_t end = recording->size();
   recording->resize(end + 2 * static_cast<size_t>(frames));
-  if (frames > 0) alcRenderSamplesSOFT(soundDevice, recording->data() + end, frames);
+  if (frames > 0) alcRenderSamplesSOFT(output.device, recording->data() + end, frames);
+}
+
+SoundOutput OpenOutput(ALCdevice* device, const ALCint* attributes) {
+  return {device, device ? alcCreateContext(device, attributes) : nullptr};
+}
+
+void CloseOutput() {
+  if (output.context) alcMakeContextCurrent(nullptr), alcDestroyContext(output.context);
+  if (output.device) alcCloseDevice(output.device);
+  output = {};
+}
+
+bool UseOutput(const SoundOutput& opened) {
+  output = opened;
+  if (!output.context || !alcMakeContextCurrent(output.context)) {
+    CloseOutput();
+    return false;
+  }
+  alDistanceModel(AL_NONE);
+  return true;
+}
+
+// The headphones were unplugged, or the sound server has ended. All sources have stopped then.
+bool IsOutputLost() {
+  ALCint isConnected = ALC_TRUE;
+  if (output.device) alcGetIntegerv(output.device, ALC_CONNECTED, 1, &isConnected);
+  return !isConnected;
+}
+
+// Sounds go on unheard until there is a device again. A thread of its own waits for it, because a sound server that hangs
+// can hold it up for half a minute.
+void ReplaceLostOutput() {
+  if (IsOutputLost()) {
+    for (PlayingSound& sound : playing) sound.source = 0, sound.stream.reset();
+    buffers.clear();
+    CloseOutput();
+  } else if (!nextOutput.valid() ||
+             nextOutput.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
+    return;
+  } else if (UseOutput(nextOutput.get())) {
+    for (PlayingSound& sound : playing) StartSource(sound);
+    return;
+  }
+  std::packaged_task<SoundOutput()> open([] {
+    const SoundOutput opened = OpenOutput(alcOpenDevice(nullptr), limited);
+    if (!opened.context) std::this_thread::sleep_for(std::chrono::seconds(2));
+    return opened;
+  });
+  nextOutput = open.get_future();
+  std::thread(std::move(open)).detach();
 }
 
 const bool sweeps = JoinFrame(FramePhase::End, [](World&) {
   std::erase_if(playing, [](PlayingSound& sound) {
-    const bool goesOn = Advance(sound);
+    const bool goesOn = Advance(sound) || IsOutputLost();
     if (!goesOn) End(sound);
     return !goesOn;
   });
@@ -194,6 +256,7 @@ const bool sweeps = JoinFrame(FramePhase::End, [](World&) {
     return isUnused;
   });
   if (recording) RecordFrame();
+  ReplaceLostOutput();
 });
 
 const bool falls = JoinFrame(FramePhase::WorldEnd, [](World&) { EndAllVoices(); });
@@ -209,27 +272,28 @@ ALCdevice* OpenDeviceQuietly() {
 }
 
 bool UseDevice(ALCdevice* device, const ALCint* attributes) {
-  soundDevice = device;
-  if (device) soundContext = alcCreateContext(device, attributes);
-  if (!soundContext || !alcMakeContextCurrent(soundContext)) {
-    LogWarning("No audio device: the game stays silent");
-    Sounds::Close();
-    return false;
-  }
-  alDistanceModel(AL_NONE);
-  return true;
+  const bool isOpen = UseOutput(OpenOutput(device, attributes));
+  if (!isOpen) LogWarning("No audio device: the game stays silent");
+  return isOpen;
 }
 
 }  // namespace
 
 void Sounds::Open() {
-  // A pile-up at full volume must not clip.
-  constexpr ALCint limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
-  if (!soundDevice) UseDevice(OpenDeviceQuietly(), limited);
+  if (output.device) return;
+  // content/sounds/alsoft.conf stands behind all other configuration, so the player's own has the last word.
+  const char* folders = std::getenv("XDG_CONFIG_DIRS");
+  setenv("XDG_CONFIG_DIRS",
+         Format("{0}:{1}", folders && *folders ? folders : "/etc/xdg",
+                std::filesystem::absolute("content/sounds").string())
+             .c_str(),
+         1);
+  setenv("ALSOFT_LOGLEVEL", "0", 0);  // or each attempt to replace a lost device would be printed
+  UseDevice(OpenDeviceQuietly(), limited);
 }
 
 void Sounds::OpenRecorder() {
-  if (soundDevice) return;
+  if (output.device) return;
   constexpr ALCint form[] = {ALC_FORMAT_CHANNELS_SOFT,
                              ALC_STEREO_SOFT,
                              ALC_FORMAT_TYPE_SOFT,
@@ -250,10 +314,11 @@ SoundData Sounds::TakeRecording() {
 
 void Sounds::Close() {
   EndAllVoices();
-  if (soundContext) alcMakeContextCurrent(nullptr), alcDestroyContext(soundContext);
-  if (soundDevice) alcCloseDevice(soundDevice);
-  soundContext = nullptr;
-  soundDevice = nullptr;
+  // A sound server that hangs must not keep the game from ending.
+  if (nextOutput.valid() && nextOutput.wait_for(std::chrono::milliseconds(300)) == std::future_status::ready)
+    UseOutput(nextOutput.get());
+  nextOutput = {};
+  CloseOutput();
   recording.reset();
 }
 
@@ -267,7 +332,7 @@ Voice Sounds::Play(std::shared_ptr<SoundData> data, const SoundSettings& setting
     return {};  // it would be heard when it is long past
   PlayingSound& sound =
       playing.emplace_back(PlayingSound{++lastVoice, std::move(data), settings, settings.start});
-  if (soundContext) StartSource(sound);
+  if (output.context) StartSource(sound);
   return {sound.id};
 }
 
@@ -308,7 +373,7 @@ void Sounds::SetPitch(Voice voice, float pitch) {
 
 void Sounds::SetListener(const Vec3& position, const Quat& rotation) {
   listenerPosition = position;
-  if (!soundContext) return;
+  if (!output.context) return;
   const Vec3 forward = rotation * Vec3::Forward(), up = rotation * Vec3::Up();
   const ALfloat axes[] = {forward.x, forward.y, -forward.z, up.x, up.y, -up.z};
   alListener3f(AL_POSITION, position.x, position.y, -position.z);
