@@ -281,7 +281,7 @@ bool UseDevice(ALCdevice* device, const ALCint* attributes) {
 
 void Sounds::Open() {
   if (output.device) return;
-  // content/sounds/alsoft.conf stands behind all other configuration, so the player's own has the last word.
+  // The library finds content/sounds/alsoft.conf there and reads it before the player's own, which has the last word.
   const char* folders = std::getenv("XDG_CONFIG_DIRS");
   setenv("XDG_CONFIG_DIRS",
          Format("{0}:{1}", folders && *folders ? folders : "/etc/xdg",

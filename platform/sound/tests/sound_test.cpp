@@ -1,9 +1,14 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <thread>
+
+#include <unistd.h>
 
 #include "platform/scene/world.h"
 #include "platform/sound/sound.h"
@@ -44,6 +49,29 @@ TEST(Sound, EndsInTimeWithoutADevice) {
   EXPECT_TRUE(Sounds::IsPlaying(endless));
   Sounds::Stop(endless);
   EXPECT_FALSE(Sounds::IsPlaying(endless));
+}
+
+TEST(Sound, GoesOnWhileItsDeviceIsLost) {
+  const std::string settings = testing::TempDir() + "alsoft.conf";
+  std::ofstream(settings) << "drivers = wave\n[wave]\nfile = /dev/full\n";  // fails as soon as it plays
+  // In a process of its own, because the library reads its settings only once.
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  const auto isPlayingAfterwards = [&] {
+    setenv("ALSOFT_CONF", settings.c_str(), 1);
+    World world;
+    Sounds::Open();
+    const auto silence = std::make_shared<SoundData>();
+    silence->samples.resize(60 * static_cast<size_t>(silence->rate));
+    const Voice once = Sounds::Play(silence), endless = Sounds::Play(silence, {.loop = true});
+    for (int i = 0; i < 50; i++) {
+      world.Frame(0.01);
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    const bool arePlaying = Sounds::IsPlaying(once) && Sounds::IsPlaying(endless);
+    Sounds::Close();
+    return arePlaying;
+  };
+  EXPECT_EXIT(_exit(isPlayingAfterwards() ? 0 : 1), testing::ExitedWithCode(0), "");
 }
 
 TEST(Sound, IsFullyLoudFromFurtherAwayIfItIsMadeToCarry) {
