@@ -221,8 +221,8 @@ bool IsOutputLost() {
   return !isConnected;
 }
 
-// Sounds go on unheard until there is a device again. A thread of its own waits for it, because a sound server that hangs
-// can hold it up for half a minute.
+// Sounds go on unheard until there is a device again. A thread of its own opens it, because a sound server that hangs holds
+// it up for half a minute, which neither a frame nor the end of the game may wait for.
 void ReplaceLostOutput() {
   if (IsOutputLost()) {
     for (PlayingSound& sound : playing) sound.source = 0, sound.stream.reset();
@@ -314,7 +314,7 @@ SoundData Sounds::TakeRecording() {
 
 void Sounds::Close() {
   EndAllVoices();
-  // A sound server that hangs must not keep the game from ending.
+  // One that is just being opened should be closed too, but its thread may hang.
   if (nextOutput.valid() && nextOutput.wait_for(std::chrono::milliseconds(300)) == std::future_status::ready)
     UseOutput(nextOutput.get());
   nextOutput = {};

@@ -30,7 +30,8 @@ struct SoundSettings {
 // plays through AudioEngine or AudioSource, which know the volume settings.
 class Sounds {
  public:
-  static void Open();  // on the default audio device; stays silent when there is none
+  // On the default audio device; stays silent when there is none. One that is lost later is replaced, and what plays goes on.
+  static void Open();
   // Mixes into memory in place of a device, each frame as much as that frame lasts.
   static void OpenRecorder();
   static SoundData TakeRecording();  // what has been mixed since the last call
