@@ -1,15 +1,14 @@
 #include "gameserver/calls/login.h"
 
-#include "foundation/text/text.h"
 #include "gameserver/calls/names.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/tickets.h"
 #include "gameserver/goods/wallet.h"
-#include "platform/core/application.h"
 #include "schema/enumerations/common.h"
 #include "schema/enumerations/rpc.h"
 #include "schema/types/account.h"
 #include "schema/types/lootboxes.h"
+#include "server/rules/game_version.h"
 
 namespace zr {
 namespace {
@@ -20,11 +19,10 @@ using schema::TRpcMethod;
 template <schema::RecordType Request>
 Request DecodeLogin(std::string_view body) {
   auto request = DecodeRequest<Request>(body);
-  constexpr int comparedNumbers = 2;
   const std::string& version = request.clientInfo->version;
-  const int difference = version.empty() ? 0 : CompareVersion(version, Application::version, comparedNumbers);
+  const int difference = version.empty() ? 0 : CompareWithOwnVersion(version);
   if (difference != 0)
-    throw Refusal(difference < 0 ? "This version of the game is too old" : "This game server is too old",
+    throw Refusal(difference < 0 ? "This version of the game is too old" : serverIsTooOld,
                   TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION);
   return request;
 }

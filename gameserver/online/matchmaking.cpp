@@ -239,6 +239,8 @@ bool AdvanceMatch(Call& call, Match& match) {
   }
   if (process.HasEnded() || process.Age() > longestRaceServerStart) {
     LogWarning("The race server of {0} did not start", match.id);
+    // Nor would the next one be of this version. Until this server starts anew, whoever is alone races offline.
+    if (process.IsOfOtherVersion()) call.services.raceHosting.isEnding = true;
     for (const Match::Seat& seat : match.seats) TellSearchResult(call, match, seat, 0);
     return false;
   }

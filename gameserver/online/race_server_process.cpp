@@ -12,6 +12,7 @@
 
 #include "platform/core/application.h"
 #include "platform/core/log.h"
+#include "server/rules/game_version.h"
 
 namespace zr {
 
@@ -87,10 +88,11 @@ void RaceServerProcess::Listen() {
 void RaceServerProcess::TakeLine(std::string_view line) {
   const std::optional<RaceServerReport> report = RaceServerReport::Read(line);
   if (!report || report->secret != _secret) return;
-  // Built anew since this server started, or older than it: its roads may be others than those of the players.
-  if (report->version != Application::version) {
+  // Built anew since this server started, or older than it: its roads are others than those of the players.
+  if (CompareWithOwnVersion(report->version) != 0) {
     LogError("The race server has version {0} in place of {1}: build both, and start the game server anew",
              report->version, Application::version);
+    _isOfOtherVersion = true;
     close(std::exchange(_socket, -1));
     return;
   }

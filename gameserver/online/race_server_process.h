@@ -29,6 +29,7 @@ class RaceServerProcess {
     std::erase_if(_results, [&](const auto& result) { return result.playerId == playerId; });
   }
   bool HasEnded() const { return _socket < 0; }
+  bool IsOfOtherVersion() const { return _isOfOtherVersion; }  // and therefore counts as ended
   std::chrono::steady_clock::duration Age() const { return std::chrono::steady_clock::now() - _start; }
 
  private:
@@ -40,6 +41,7 @@ class RaceServerProcess {
   pid_t _process = 0;
   int _socket = -1;     // its standard input and output
   std::string _unread;  // the beginning of a line
+  bool _isOfOtherVersion = false;
   int _port = 0;
   std::set<std::string> _arrived;  // player ids
   std::vector<RaceServerReport::Result> _results;

@@ -36,6 +36,7 @@
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/hud/screen/hud_screen.h"
 #include "ui/matchmaking/garage_news.h"
+#include "ui/screens/leagues/home/league_screen.h"
 #include "ui/screens/leagues/party/league_group_play.h"
 #include "ui/screens/social/friends/friend_group.h"
 #include "ui/screens/startup/reconnect_window.h"
@@ -48,6 +49,7 @@ using MatchStatus = AnalyticEventMatchMakingStatus;
 
 constexpr const char* leagueScreenName = "LeagueScreenV4";
 constexpr const char* noRaceNow = "There is no race for you right now. Try again in a moment.";
+constexpr const char* noRacesForNow = "The game server is being looked after. Please come back later.";
 constexpr const char* partyNotReady = "Somebody has just joined or is no longer ready.";
 
 // The seasons have garages of their own.
@@ -213,7 +215,8 @@ void NetworkGame::OnMatchingResult(schema::TStartRaceSearchResponse& result) {
   if (result.searchResult != schema::TRaceSearchResult::completed) {
     MatchStatus::Fire(MatchStatus::Stage::MM_End, false, ToText(result.searchResult));
     NetworkLog::Add("Faild matching!");
-    return LeaveWithoutRace(noRaceNow);
+    // Whoever is alone gets offline races from a game server that has closed its online ones, but a party doesn't.
+    return LeaveWithoutRace(LeagueScreenV4::IsOnlineLeaguesEnabled() ? noRaceNow : noRacesForNow);
   }
   MatchStatus::Fire(MatchStatus::Stage::MM_End, true);
   MatchStatus::SetSessionId(result.playerSessionId);

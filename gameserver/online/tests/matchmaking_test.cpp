@@ -22,10 +22,11 @@ class Matchmaking : public ServerTest {
   using Method = schema::TRpcMethod;
   using RaceType = schema::TStartLeagueRaceType;
 
-  void Host(std::chrono::seconds searchTime, std::string_view script = standIn, int mostRaceServers = 1) {
+  void Host(std::chrono::seconds searchTime, std::string_view script = standIn, int mostRaceServers = 1,
+            std::chrono::milliseconds tickInterval = std::chrono::milliseconds(10)) {
     folder.Write("race", Format("#!/bin/bash\ncd {0}\n{1}", folder.Path().string(), script));
     std::filesystem::permissions(folder.Path() / "race", std::filesystem::perms::owner_all);
-    Start({.tickInterval = std::chrono::milliseconds(10),
+    Start({.tickInterval = tickInterval,
            .raceHosting = {.mostRaceServers = mostRaceServers,
                            .program = folder.Path() / "race",
                            .publicAddress = "203.0.113.5",  // which players on this machine don't get
@@ -299,12 +300,40 @@ TEST_F(Matchmaking, AnAccountThatIsGoneOrDamagedHoldsUpNobodysRace) {
   EXPECT_EQ(*damaged->half.totalCompletedRaces, 0);
 }
 
-TEST_F(Matchmaking, NobodyRacesOnARaceServerOfAnotherVersion) {
-  Host({});
+TEST_F(Matchmaking, AResultThatComesJustBeforeTheServerEndsIsBooked) {
+  Host({},
+       "read -r line; echo \"$line\" >next; mv next assignment; until [ -s reports ]; do sleep 0.01; done\n"
+       "cat reports; until [ -s result ]; do sleep 0.01; done; cat result; touch told; exec sleep infinity\n",
+       1, std::chrono::seconds(1));
   Search(*player);
-  Say({.secret = Assignment().secret, .readyOnPort = 4321, .version = "1.20.0"});
-  EXPECT_EQ(SearchResult(*player).searchResult, schema::TRaceSearchResult::failed);
+  const RaceAssignment assignment = Assignment();
+  Say({.secret = assignment.secret, .readyOnPort = 4321});
+  SearchResult(*player);
+  const std::string& id = assignment.reservations.at(0).playerId;
+  folder.Write(
+      "result",
+      RaceServerReport{.secret = assignment.secret, .result = {{.playerId = id, .position = 1}}}.Write() +
+          "\n");
+  WaitUntil([&] { return std::filesystem::exists(folder.Path() / "told"); });
+  Start();
+  player = Join(player.get());
+  EXPECT_GT(*player->Do<Method::league_status>().trophies, 0);
+}
+
+TEST_F(Matchmaking, OnceARaceServerIsRefusedForItsVersionWhoeverIsAloneRacesOffline) {
+  Host({}, standIn, 2);
+  const auto searchOn = [&](TestPlayer& who, const std::string& version) {
+    std::filesystem::remove(folder.Path() / "assignment");
+    Search(who);
+    Say({.secret = Assignment().secret, .readyOnPort = 4321, .version = version});
+    return *SearchResult(who).searchResult;
+  };
+  const auto other = Join();
+  EXPECT_EQ(searchOn(*player, std::string(Application::version) + ".1"),  // on the same roads
+            schema::TRaceSearchResult::completed);
+  EXPECT_EQ(searchOn(*other, "1.20.0"), schema::TRaceSearchResult::failed);
   EXPECT_GE(log.Take("has version 1.20.0") + log.Take("did not start"), 2);
+  EXPECT_EQ(Search(*other).raceType, RaceType::offline);
 }
 
 // It reaches the whole group to which the game server belongs.

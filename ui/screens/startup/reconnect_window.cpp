@@ -10,6 +10,7 @@
 #include "server/facade/network_service_manager.h"
 #include "server/facade/unknown_account.h"
 #include "server/profile/profile.h"
+#include "server/rules/game_version.h"
 #include "services/events/first_run/analytic_event_debug.h"
 
 namespace zr {
@@ -53,7 +54,7 @@ void NetworkReconnectWindow::HideWindow() {
 }
 
 NetworkReconnectWindow::TypeIssue NetworkReconnectWindow::NeededUpdate(const schema::TRpcException& refusal) {
-  return refusal.errorMessage == "This game server is too old" ? TypeIssue::ServerUpdate : TypeIssue::Update;
+  return refusal.errorMessage == serverIsTooOld ? TypeIssue::ServerUpdate : TypeIssue::Update;
 }
 
 void NetworkReconnectWindow::ShowGameServerDissconnect() {
