@@ -8,6 +8,7 @@
 #include "gameserver/calls/login.h"
 #include "gameserver/calls/new_day.h"
 #include "gameserver/core/handlers.h"
+#include "gameserver/online/matchmaking.h"
 #include "gameserver/store/checkpointer.h"
 #include "gameserver/store/migrations.h"
 #include "gameserver/store/replies.h"
@@ -75,7 +76,11 @@ class GameServer::State {
          .onClose = [this](const Connection& from) { Disconnect(from); },
          .onTick = [this] { Tick(); }});
   }
-  ~State() { _server.reset(); }  // first, because its thread uses the rest
+  ~State() {
+    _server.reset();  // first, because its thread uses the rest
+    // Race servers may have reported results since the last tick.
+    RunByItself([&] { return Run(Now(), BookOnlineResults); });
+  }
 
   uint16_t Port() const { return _server->Port(); }
 
