@@ -92,7 +92,8 @@ bool TakeReportOnce(Player& player, const std::string& raceId, const std::string
   const schema::Bytes hash = ToBytes(Sha256(report));
   std::vector<schema::Bytes>& counted = player.ledger.countedReports.Edit();
   const auto isOpenHere = [&](const schema::OpenRace& race) {
-    return race.id == raceId && race.device == ToBytes(player.call.device);
+    // Older servers have not noted the device.
+    return race.id == raceId && (race.device.empty() || race.device == ToBytes(player.call.device));
   };
   if (!isOpenHere(*player.ledger.openRace) && !isOpenHere(*player.ledger.leagueRace) &&
       Contains(counted, hash))

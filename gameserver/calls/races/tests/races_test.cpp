@@ -627,13 +627,25 @@ TEST_F(RacesTest, AReportThatComesAgainAfterAnotherStartCountsOnce) {
   EXPECT_EQ(player->half.completedRaces, 4);
 }
 
-TEST_F(RacesTest, ALeagueRaceThatAnOlderServerStartedCounts) {
-  const std::string race = player->Do<TRpcMethod::start_league_race>().raceId;
+TEST_F(RacesTest, RacesThatAnOlderServerStartedCount) {
   Database database(folder.Path() / "accounts.sqlite");
-  auto ledger = schema::Decode<schema::Ledger>(database.Run("SELECT ledger FROM accounts").Bytes(0));
-  ledger.openRace = std::exchange(ledger.leagueRace, {});
-  database.Run("UPDATE accounts SET ledger = ?", schema::Encode(ledger));
+  const auto editLedger = [&](void (*edit)(schema::Ledger&)) {
+    auto ledger = schema::Decode<schema::Ledger>(database.Run("SELECT ledger FROM accounts").Bytes(0));
+    edit(ledger);
+    database.Run("UPDATE accounts SET ledger = ?", schema::Encode(ledger));
+  };
+  const std::string race = player->Do<TRpcMethod::start_league_race>().raceId;
+  editLedger([](schema::Ledger& ledger) { ledger.openRace = std::exchange(ledger.leagueRace, {}); });
   player->Do<TRpcMethod::offline_end_race>({.raceId = race, .positionInTeam = 1});
+
+  for (int i = 0; i < 2; i++) {  // both end alike
+    player->Do<TRpcMethod::campaign_start_race>({.raceId = "race_1_1", .carBaseId = firstCar});
+    editLedger([](schema::Ledger& ledger) { ledger.openRace.Edit().device.Clear(); });
+    for (int report = 0; report < 2; report++)
+      player->Do<TRpcMethod::campaign_end_race>(Finish("race_1_1", 1));
+  }
+  player->Sync();
+  EXPECT_EQ(player->half.completedRaces, 3);
 }
 
 TEST_F(RacesTest, ALateReportOfARaceThatHasLeftTheConfigurationIsRefused) {
