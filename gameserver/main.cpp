@@ -125,6 +125,9 @@ Options ReadOptions(int count, char** arguments) {
       options.raceHosting.searchTime = std::chrono::seconds(number(longestSearch));
     } else if (name == "--developer") {
       options.developer = true;
+    } else if (name == "--help") {
+      std::fputs(help.data(), stdout);
+      std::exit(0);
     } else {
       throw std::invalid_argument(std::string(help));
     }

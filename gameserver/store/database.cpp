@@ -14,18 +14,19 @@ void Check(int result, sqlite3* database) {
 }  // namespace
 
 Database::Database(const std::string& file) {
-  int result = sqlite3_open(file.c_str(), &_database);
-  if (result != SQLITE_OK) {
-    std::string reason = sqlite3_errmsg(_database);
+  try {
+    const int result = sqlite3_open(file.c_str(), &_database);
+    Check(result, _database);
+    // A program that copies the file may hold it for a moment.
+    sqlite3_busy_timeout(_database, 5000);  // milliseconds
+    // What was answered survives the end of the process; the file stays whole even when the machine loses power.
+    Execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON");
+    // A commit empties the log itself only when writes never pause for the Checkpointer to finish.
+    Execute("PRAGMA wal_autocheckpoint = 50000");  // pages of 4 kB
+  } catch (const std::exception& error) {
     sqlite3_close(_database);
-    throw std::runtime_error("Can't open " + file + ": " + reason);
+    throw std::runtime_error("Can't open " + file + ". " + error.what());
   }
-  // A program that copies the file may hold it for a moment.
-  sqlite3_busy_timeout(_database, 5000);  // milliseconds
-  // What was answered survives the end of the process; the file stays whole even when the machine loses power.
-  Execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON");
-  // A commit empties the log itself only when writes never pause for the Checkpointer to finish.
-  Execute("PRAGMA wal_autocheckpoint = 50000");  // pages of 4 kB
 }
 
 Database::~Database() {

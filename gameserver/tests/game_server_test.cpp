@@ -139,7 +139,11 @@ TEST_F(GameServerTest, DamagedFramesArePassedOver) {
   socket.Send(std::string("\x02\x01", 2));                                // cut short
   socket.Send(std::string("\x03\x01\x00\x49\x00\xff\xff\xff\x7f?", 10));  // claims 2 GB
   socket.Send(RequestFrame{.sequence = 5, .method = TRpcMethod::get_time}.Write(false));
-  ASSERT_TRUE(Until([] {}, [&] { return std::lock_guard(mutex), !replies.empty(); }));
+  const auto hasReply = [&] {
+    std::lock_guard lock(mutex);
+    return !replies.empty();
+  };
+  ASSERT_TRUE(Until([] {}, hasReply));
   ServerFrame reply = ServerFrame::Read(replies.front());
   EXPECT_EQ(reply.sequence, 5);
   EXPECT_EQ(schema::Decode<schema::TRpcException>(reply.body).errorCode,
