@@ -336,7 +336,7 @@ std::shared_ptr<Mesh> BuildFinishLineMesh(float width) {
     for (int column = 0; column < columns; ++column)
       AddQuad(*mesh, {at(column, row), at(column, row + 1), at(column + 1, row + 1), at(column + 1, row)},
               Vec3::Forward(), Vec3::Forward(), {}, (row + column) % 2 == 0 ? black : white);
-  EndSection(*mesh, "kerb");
+  EndSection(*mesh, "finish_line");
   mesh->Changed();
   return mesh;
 }
