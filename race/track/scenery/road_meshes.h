@@ -20,7 +20,7 @@ std::shared_ptr<Mesh> BuildBarrierMesh(const RoadSegment& segment);
 
 // Rises ever more steeply, so that cars are not thrown at its foot. Of the material "ramp".
 std::shared_ptr<Mesh> BuildRampMesh(const Track::Ramp& ramp, const TrackPlaces::Place& place);
-// A chequered band across the road, in coordinates of its own.
+// A chequered band across the road, in coordinates of its own. Of the material "finish_line".
 std::shared_ptr<Mesh> BuildFinishLineMesh(float width);
 
 }  // namespace zr
