@@ -1,6 +1,8 @@
 #include "ui/screens/campaign/rewards/campaign_reward_sequence.h"
 
 #include <algorithm>
+#include <map>
+#include <set>
 
 #include "foundation/containers/lists.h"
 #include "foundation/text/reward_strings.h"
@@ -8,11 +10,13 @@
 #include "meta/campaign/campaign_manager.h"
 #include "meta/rewards/item_handlers.h"
 #include "meta/rewards/rewards_manager.h"
+#include "platform/core/world_state.h"
 #include "schema/enumerations/campaign_calls.h"
 #include "schema/types/campaign.h"
 #include "schema/types/economy.h"
 #include "server/calls/race_calls.h"
 #include "server/cars/car_info.h"
+#include "server/profile/profile.h"
 #include "server/upward/car_unpacking.h"
 #include "services/events/economy/analytic_event_income.h"
 #include "services/events/progress/analytic_event_objective.h"
@@ -62,7 +66,20 @@ bool HasCarFor(const std::string& reward) {
          !CarSelectScreenCtrl{UniversalPartHandler::UniversalPartsTierToRegular(parts->id)}.GetCars().empty();
 }
 
+// It outlasts the map, which is made anew after each race.
+struct DeclinedParts {
+  std::map<std::pair<std::string, std::string>, std::set<int>> places;  // by the player's tag and the chapter
+};
+
+std::set<int>& DeclinedIn(const std::string& chapterId) {
+  return WorldState<DeclinedParts>().places[{*Profile::Instance()->profile.playerTag, chapterId}];
+}
+
 }  // namespace
+
+void CampaignRewardSequence::OfferDeclinedAgain(const std::string& chapterId) {
+  DeclinedIn(chapterId).clear();
+}
 
 void CampaignRewardSequence::Init(Ref<BaseScreen> mainScreen, CampaignChapterPtr chapter,
                                   CampaignTierPtr tier, std::function<void()> onReceivedOrSkipped,
@@ -81,12 +98,15 @@ void CampaignRewardSequence::ProcessNextReward(const CampaignChapterScreenViewMo
 
 void CampaignRewardSequence::ProcessChapterAndTierRewards(const CampaignChapterScreenViewModel& model) {
   if (!_chapter || !_tier || !PickChapterReward(model)) return ProcessTierRewards();
+  if (SkipDeclined()) return ProcessChapterAndTierRewards(model);
   CampaignChapterRewardPopup::Open(_hotReward, MarkShown());
 }
 
 void CampaignRewardSequence::ProcessTierRewards() {
   _status.isFinished = !_tier || !PickTierReward();
-  if (!_status.isFinished) CampaignTierRewardPopup::Open(_hotReward, MarkShown());
+  if (_status.isFinished) return;
+  if (SkipDeclined()) return ProcessTierRewards();
+  CampaignTierRewardPopup::Open(_hotReward, MarkShown());
 }
 
 bool CampaignRewardSequence::PickChapterReward(const CampaignChapterScreenViewModel& model) {
@@ -130,6 +150,12 @@ bool CampaignRewardSequence::PickTierReward() {
   return false;
 }
 
+bool CampaignRewardSequence::SkipDeclined() {
+  const bool isDeclined = DeclinedIn(_chapterId).contains(_hotReward.Place());
+  if (isDeclined) _hotReward.status->isShown = true;
+  return isDeclined;
+}
+
 std::function<void()> CampaignRewardSequence::MarkShown() {
   _hotReward.status->isShown = true;
   return LateCallback<>(this, [this] { ClaimReward(); });
@@ -150,7 +176,10 @@ void CampaignRewardSequence::ClaimUVPReward() {
   const RewardItem parts = TryToParseIdCountString(_hotReward.reward).value_or(RewardItem());
   CarSelectScreen::Open(parts.id, parts.count, UvpConversionTypes::Mail,
                         [self = Ref(this)](bool isChosen, schema::CarModel car) {
-                          if (self) isChosen ? self->SendClaimRequest(car, true) : self->RewardClaimFailed();
+                          if (!self) return;
+                          if (isChosen) return self->SendClaimRequest(car, true);
+                          DeclinedIn(self->_chapterId).insert(self->_hotReward.Place());
+                          self->RewardClaimFailed();
                         });
 }
 

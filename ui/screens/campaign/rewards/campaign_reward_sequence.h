@@ -23,6 +23,8 @@ struct CampaignChapterScreenViewModel;
 // 1. A popup announces the reward. Its button claims it, after the choice of a car for universal parts.
 // 2. The game server grants it, and the rewards screen or the unboxing shows it.
 // 3. The continuation runs, also after a refusal, and asks for the next reward.
+//
+// Universal parts for which the player has chosen no car wait until he picks their chapter again, or the program ends.
 class CampaignRewardSequence : public Living {
  public:
   enum class Mode { ChapterAndTierRewards, TierRewards };
@@ -52,6 +54,9 @@ class CampaignRewardSequence : public Living {
 
     bool IsRewardUVP() const { return dropItemType == DropType::UniversalPart; }
     bool IsRewardForStar() const { return starRewardIndex >= 0; }
+    int Place() const {
+      return IsRewardForStar() ? starRewardIndex : -1 - int(rewardType);
+    }  // in its chapter
     bool IsSkin() const;
     void SetStarChapterReward(RewardStatus& rewardStatus, const std::string& item, int index,
                               int targetCount);
@@ -63,6 +68,7 @@ class CampaignRewardSequence : public Living {
             std::shared_ptr<ActiveCampaignTier> tier, std::function<void()> onReceivedOrSkipped, Mode mode);
   void ProcessNextReward(const CampaignChapterScreenViewModel& model);
   void Reset() { _status.Reset(); }
+  static void OfferDeclinedAgain(const std::string& chapterId);
   const StatusKeeper& Status() const { return _status; }
 
   std::string GetChapterObjectiveId() const;  // of the reward in hand, for analytics
@@ -74,6 +80,7 @@ class CampaignRewardSequence : public Living {
   void ProcessTierRewards();
   bool PickChapterReward(const CampaignChapterScreenViewModel& model);
   bool PickTierReward();
+  bool SkipDeclined();                // true if the reward in hand is one
   std::function<void()> MarkShown();  // the reward in hand; gives what its popup's button does
 
   // --- claiming ---

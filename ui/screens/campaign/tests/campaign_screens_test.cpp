@@ -287,6 +287,16 @@ TEST_F(CampaignScreens, TheNextRewardFollowsWhenThePlayerKeepsTheUniversalParts)
   Stack().Top()->HandleBackPressed({});
   Settle();
   EXPECT_EQ(Announced().reward, "Slugward_V01");
+
+  // From now on he is asked only if he picks the chapter, which keeps its badge.
+  Stack().PopScreen(2);
+  CampaignMainScreen::OpenRace("race_1_1", false);
+  Settle();
+  EXPECT_EQ(Announced().reward, "Slugward_V01");
+  Stack().PopScreenTo<CampaignMainScreen>();
+  Settle();
+  Use("CampaignChapterView.button");
+  EXPECT_EQ(Announced().reward, "Tier1Parts#15");
 }
 
 TEST_F(CampaignScreens, UniversalPartsWaitForACarOfTheirTier) {

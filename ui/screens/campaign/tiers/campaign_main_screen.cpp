@@ -140,6 +140,7 @@ void CampaignMainScreen::Open(const CampaignRacePtr& race) {
 }
 
 void CampaignMainScreen::OpenChapter(const std::string& chapterId) {
+  CampaignRewardSequence::OfferDeclinedAgain(chapterId);
   Open(CampaignManager::Instance()->GetChapterById(chapterId));
 }
 
@@ -218,10 +219,12 @@ void CampaignMainScreen::OnSelectChapter(int tierIndex, const std::string& locke
 
 void CampaignMainScreen::OnSelectSmallChapter(const std::string& chapterId,
                                               const std::string& lockedMessage) {
-  if (lockedMessage.empty())
+  if (lockedMessage.empty()) {
+    CampaignRewardSequence::OfferDeclinedAgain(chapterId);
     CampaignChapterScreen::Open(chapterId);
-  else
+  } else {
     NotificationService::Instance()->ShowMessage(lockedMessage, true);
+  }
   LogInfo("Select small chapter::{0}", chapterId);
 }
 
