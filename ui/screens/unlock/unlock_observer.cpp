@@ -10,16 +10,17 @@ UnlockObserver::UnlockObserver(Feature feature, UnlockScreen::Mode mode) : _feat
 
 void UnlockObserver::Init() { _isUnlocked = _alreadyUnlocked = FeaturesLocker::IsUnlocked(_feature); }
 
-// A synchronisation during the announcement takes its baseline while the feature is still locked.
+// The player may have opened the feature before its announcement. A synchronisation during that takes its baseline while
+// the feature is still locked.
 bool UnlockObserver::IsNewContentUnlocked() {
-  if (_alreadyUnlocked || (_wasAnnounced && FeaturesLocker::IsUnlocked(_feature))) return false;
+  if (_alreadyUnlocked || FeaturesLocker::IsUnlockedPersistent(_feature)) return false;
   if (!_isUnlocked) _isUnlocked = IsContentUnlocked();
   return _isUnlocked;
 }
 
 void UnlockObserver::ShowNotification(std::function<void()> onClose) {
   _isUnlocked = false;
-  _alreadyUnlocked = _wasAnnounced = true;
+  _alreadyUnlocked = true;
 
   const auto unlock = [feature = _feature, onClose = std::move(onClose)] {
     if (onClose) onClose();

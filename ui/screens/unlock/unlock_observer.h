@@ -42,7 +42,6 @@ class UnlockObserver : public IUnlockContentObserver {
   const UnlockScreen::Mode _mode;
   bool _isUnlocked = false;       // the condition was found to hold
   bool _alreadyUnlocked = false;  // the feature was unlocked before, or has been announced
-  bool _wasAnnounced = false;     // Init leaves this alone
 };
 
 }  // namespace zr

@@ -96,12 +96,17 @@ Routine EventHUBScreen::RepaintAsync() {
 
 void EventHUBScreen::OpenDailyChallenge() { DailyChallengeScreen::OpenAsync(); }
 
-void EventHUBScreen::OpenWeeklyChallenge() const {
+void EventHUBScreen::OpenWeeklyChallenge() {
   if (FeaturesLocker::IsUnlocked(Feature::WeeklyChallenges)) return WeeklyChallengeScreen::Open();
-  NotificationService::Instance()->ShowMessage(HowToUnlockWeeklyChallenges(), true);
+  if (!WeeklyChallengeManager::ModeCanBeUnlocked())
+    return NotificationService::Instance()->ShowMessage(HowToUnlockWeeklyChallenges(), true);
+  // Who has such a car needn't wait for the announcement. The lesson begins here and leads on.
+  FeaturesLocker::Unlock(Feature::WeeklyChallenges);
+  StartRepaintAsync();
 }
 
 std::string EventHUBScreen::HowToUnlockWeeklyChallenges() const {
+  if (WeeklyChallengeManager::ModeCanBeUnlocked()) return Localize("Tap to open");
   return Format(Localize(_localization->lockedWeeklyChallengesText),
                 WeeklyChallengeManager::Instance()->carLevelToUnlockMode);
 }

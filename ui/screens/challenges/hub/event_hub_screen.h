@@ -53,7 +53,7 @@ class EventHUBScreen : public SimpleScreen<EventHUBScreen> {
  private:
   std::string HowToUnlockWeeklyChallenges() const;
   static void OpenDailyChallenge();
-  void OpenWeeklyChallenge() const;
+  void OpenWeeklyChallenge();
 
   Ref<EventHUBView> _view;
   std::shared_ptr<EventHUBScreenLocalization> _localization;

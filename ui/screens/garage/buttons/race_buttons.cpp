@@ -120,8 +120,8 @@ void CampaignButtonWidget::Setup() {
 
 namespace {
 
-// For who has done what opens a feature, while another one has this turn to be introduced.
-constexpr std::string_view soonText = "After your next races";
+// Who has done what opens a feature needn't wait for its announcement, before which others may come.
+constexpr std::string_view openText = "Tap to open";
 
 }  // namespace
 
@@ -136,12 +136,9 @@ void LeaguesButtonViewModelHelper::UpdateModel(LeaguesButtonViewModel& model) {
   const std::string raceName = RemotePrefabsManager::GetCustomSetting("Leagues");
   const CampaignRacePtr race = CampaignManager::Instance()->GetActiveRaceByName(raceName);
   const std::string condition = race ? race->RaceSerialId() : "";
-  if (CampaignManager::Instance()->IsRaceWithNameAlreadyWon(raceName)) {
-    model.lockedText = model.lockedNotificationText = Localize(soonText);
-  } else {
-    model.lockedText = Format(Localize(lockedFormatText), condition);
-    model.lockedNotificationText = Format(Localize(lockedFormatNotificationText), condition);
-  }
+  model.lockedText =
+      LeagueManager::ModeCanBeUnlocked() ? Localize(openText) : Format(Localize(lockedFormatText), condition);
+  model.lockedNotificationText = Format(Localize(lockedFormatNotificationText), condition);
   model.hasAnyNewNotification =
       model.isUnlocked && LeagueManager::Instance()->GetLeagueSlotManager().HasRewards();
   model.regularNotificationCount = model.isUnlocked && bar.HasReward() ? 1 : 0;
@@ -203,9 +200,14 @@ void LeaguesButtonView::Describe(FieldTable& table) {
 void LeaguesButtonWidget::Setup() {
   ViewModelHelper().lockedFormatText = _lockedFormatText;
   ViewModelHelper().lockedFormatNotificationText = _lockedFormatNotificationText;
-  View()->Init(
-      [] { LeagueModeScreen::Open(); },
-      [this] { NotificationService::Instance()->ShowMessage(ViewModel().lockedNotificationText, true); });
+  View()->Init([] { LeagueModeScreen::Open(); },
+               [this] {
+                 if (!LeagueManager::ModeCanBeUnlocked())
+                   return NotificationService::Instance()->ShowMessage(ViewModel().lockedNotificationText,
+                                                                       true);
+                 FeaturesLocker::Unlock(Feature::Leagues);
+                 LeagueModeScreen::Open();
+               });
 }
 
 void LeaguesButtonWidget::OnEnabled() {
@@ -249,7 +251,7 @@ void ChallengesButtonView::Repaint(const ChallengesButtonViewModel& model) {
   SetActiveSafe(_lockedButton, !model.isEventUnlocked);
   _lockedLabel->SetText(model.requiredCarLevelToUnlock);
   if (DailyChallengeManager::ModeCanBeUnlocked()) {
-    _lockedLabel->TextLabel()->text = Localize(soonText);
+    _lockedLabel->TextLabel()->text = Localize(openText);
     _lockedLabel->SetAsLocalizated();
   }
   _notifications->Repaint(false, false, model.notificationsCount);
@@ -264,10 +266,11 @@ void ChallengesButtonView::Describe(FieldTable& table) {
 void ChallengesButtonWidget::OnClick() { EventHUBScreen::Open(); }
 
 void ChallengesButtonWidget::OnClickLocked() {
-  NotificationService::Instance()->ShowMessage(
-      DailyChallengeManager::ModeCanBeUnlocked()
-          ? Localize(soonText)
-          : Format(Localize(_lockedFormatText), ViewModel().requiredCarLevelToUnlock));
+  if (!DailyChallengeManager::ModeCanBeUnlocked())
+    return NotificationService::Instance()->ShowMessage(
+        Format(Localize(_lockedFormatText), ViewModel().requiredCarLevelToUnlock));
+  FeaturesLocker::Unlock(Feature::Events);
+  EventHUBScreen::Open();
 }
 
 void ChallengesButtonWidget::Describe(FieldTable& table) {

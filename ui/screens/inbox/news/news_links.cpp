@@ -47,16 +47,17 @@ void ShowNewsReward(const std::string& id) {
   RewardsScreen::Open({.rewards = *group->rewardPool, .rewardType = RewardsScreen::RewardType::Events});
 }
 
-// What the player has to do before the screen opens; empty if it is open. A locked one would be without the lesson that
+// Empty if the screen is open, else what the player has to do first. A locked one would be without the lesson that
 // introduces it.
-std::string DescribeLock(std::string_view screen) {
+std::string TryUnlock(std::string_view screen) {
   const bool isChallenge = screen.starts_with("EventHub");
+  // Who has such a car needn't wait for their announcement.
+  if (isChallenge && DailyChallengeManager::ModeCanBeUnlocked()) FeaturesLocker::Unlock(Feature::Events);
   const bool isOpen = isChallenge          ? FeaturesLocker::IsUnlocked(Feature::Events)
                       : screen == racePass ? SeasonsManager::IsSeasonActiveAndUnlocked()
                                            : true;
   if (isOpen) return {};
-  // With such a car, the challenges are announced after one of the next races.
-  if (isChallenge && !DailyChallengeManager::ModeCanBeUnlocked())
+  if (isChallenge)
     return Format(Localize("Bring a car to level {0} to enter the challenges"),
                   DailyChallengeManager::Instance()->carLevelToUnlockMode);
   return Localize("Win more races to open this.");
@@ -109,7 +110,7 @@ void NewsFrame::ProcessOpenScreenUrl(const WebAddress& message) {
   const auto baseId = message.args.find("baseId"), centerOn = message.args.find("centerOn");
   const auto none = message.args.end();
   // The next link may be tapped while the answer to the last one is still shown, so each waits for its turn.
-  if (const std::string lock = DescribeLock(path); !lock.empty())
+  if (const std::string lock = TryUnlock(path); !lock.empty())
     return NotificationService::Instance()->ShowNews(lock);
   InboxPopup::Hide();
 

@@ -55,6 +55,39 @@ TEST_F(Unlocks, AFeatureIsAnnouncedOnceAndUnlockedWhenThePlayerLeaves) {
   EXPECT_FALSE(UnlockScreen::InStack());
 }
 
+TEST_F(Unlocks, WhatThePlayerHasEarnedOpensByATapAndIsNotAnnouncedAfterwards) {
+  const struct {
+    Feature feature;
+    const char *button, *screen;
+  } cases[] = {{Feature::Leagues, "LeaguesButtonLockedView.button", "LeagueModeScreen"},
+               {Feature::WeeklyChallenges, "EventHUBView.weeklyChalenge", "EventHUBScreen"},
+               {Feature::Events, "ChallengesButtonView.lockedButton", "EventHUBScreen"}};
+  StartInMenu();
+  for (const auto& [feature, button, screen] : cases) {
+    AutomaticPopups::SetOn(true);
+    AutomaticPopups::TakeTurn("Offer");
+    Profile::Client().featureLocks.Edit() &= ~int32_t(feature);
+    UnlockContentManager::Instance()->ResetUnlockObservers();
+    Stack().GetScreen<GarageScreen>()->StartRepaintAsync();
+    Await<GarageScreen>();
+    if (feature == Feature::WeeklyChallenges) {
+      Click("ChallengesButtonView.button");
+      Await<EventHUBScreen>();
+    }
+    Click(button);
+    ASSERT_TRUE(FramesUntil([&] { return ScreensByName::IsTop(screen); })) << screen;
+    EXPECT_TRUE(FeaturesLocker::IsUnlockedPersistent(feature));
+
+    AutomaticPopups::OnRaceStarted();
+    server::CheatAdd("Gear#1");
+    Pass(3);
+    EXPECT_FALSE(UnlockScreen::InStack()) << screen;
+    AutomaticPopups::SetOn(false);
+    Stack().PopScreenTo<GarageScreen>();
+    Await<GarageScreen>();
+  }
+}
+
 // The device remembers the day on which the daily rewards open, also when the account that had earned them is gone.
 TEST_F(Unlocks, TheDailyRewardsWaitForThisAccountsLesson) {
   StartMidGame();
