@@ -160,6 +160,7 @@ void LeaguesRewardScreen_V2::RepaintTutorial(bool isMvp) {
   SetActiveSafe(_btnInfo, false);  // without a mail there is no box to tell about
   SetActiveSafe(_boosterHolder, false);
   RepaintCurrentStatus();
+  RepaintFriendsStatus();
   HideUntilLaidOut();
   SetActiveSafe(std::vector{_winOrBecomeMVPContainer, _nomoreEmptySlots}, false);
   ShowLootbox(LootboxStatus::LootboxIconAt(0), isMvp);

@@ -2,6 +2,7 @@
 
 #include "foundation/scenes/race_role.h"
 #include "foundation/time/unbiased_time.h"
+#include "foundation/upward/tutorial_state.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/lootboxes/lootbox_status.h"
 #include "meta/mail/inbox_manager.h"
@@ -381,6 +382,19 @@ TEST_F(LeagueResults, WithTheServerAwayAtTheFinishThePlayerWaitsAndIsPaidOnce) {
   Click("LeaguesRewardScreen_V2.btnNext");
   AwaitGarage();
   EXPECT_EQ(LootboxStatus::GetFilledSlotsCount(), boxes + 1);
+}
+
+// It has no mail, and with that another way through the screen.
+TEST_F(LeagueResults, ANewcomersFirstRewardShowsNoPlacesOfAParty) {
+  LeagueManager& leagues = *LeagueManager::Instance();
+  leagues.SetTutorial(true);
+  leagues.GetLeagueSlotManager().SelectSlot(1);
+  RaceEndController::SetTargetEvent(leagues.GetLeagueSlotManager().GetCurrentRaceEvent());
+  ASSERT_TRUE(Tutorial().IsFirstLeagueRace());
+  LeaguesRewardScreen_V2::Open(nullptr)->RepaintTutorial(true);
+  Pass(1);
+  EXPECT_TRUE(IsShown("LeaguesRewardScreen_V2.lootboxIcon"));
+  EXPECT_FALSE(IsShown("LeaguesRewardScreen_V2.friendsReadyState[0]"));
 }
 
 TEST_F(LeagueResults, ARewardScreenThatStaysHiddenDoesNotKeepTheWaitPopup) {
