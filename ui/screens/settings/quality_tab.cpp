@@ -63,6 +63,12 @@ void SettingsPopup_Quality::OnDisabled() {
   Quality::Save(*profile);
 }
 
+void SettingsPopup_Quality::OnFrame() {
+  if (Quality::GenerateDefault() == defaultProfile) return;
+  if (profile->fitsResolution) profile->UseAutomaticResolution();
+  Repaint();
+}
+
 void SettingsPopup_Quality::UsePreset(const Quality& preset) {
   _presetCopy = preset;
   profile = &_presetCopy;
@@ -70,7 +76,7 @@ void SettingsPopup_Quality::UsePreset(const Quality& preset) {
 }
 
 void SettingsPopup_Quality::Repaint() {
-  defaultProfile = Quality::GenerateDefault();  // the window may have been resized
+  defaultProfile = Quality::GenerateDefault();
   fpsToggleGroup->SetActiveEnum(profile->targetFps);
   resolution->SetCurrentValue(InverseLerp(lowestResolution, 1, profile->resolutionMultiplier));
   texture->SetValueSilently(profile->textureResolutionDownsample);

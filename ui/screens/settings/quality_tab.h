@@ -17,6 +17,7 @@ class SettingsPopup_Quality : public Component {
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnFrame() override;  // the automatic resolution follows the window
   static void Describe(FieldTable& table);
 
  private:

@@ -1,6 +1,7 @@
 #include "foundation/localization/localization.h"
 #include "platform/controls/dropdown.h"
 #include "platform/controls/text_input.h"
+#include "platform/drawing/device.h"
 #include "race/car/input/car_input.h"
 #include "race/car/processor/car_network_processor.h"
 #include "race/session/participants/participant.h"
@@ -27,6 +28,7 @@ namespace {
 
 struct SettingsTest : ScreenTest {
   enum Tab { General, Quality, Account };
+  using Stored = ZRQualitySettings::Profile;
 
   SettingsTest() { StartMidGame(); }
 
@@ -100,7 +102,6 @@ TEST_F(SettingsTest, AppliesGeneralSettingsAtOnce) {
 }
 
 TEST_F(SettingsTest, AppliesAndStoresTheQualityWhenItsTabIsLeft) {
-  using Stored = ZRQualitySettings::Profile;
   OpenSettings(Quality);
   const Stored before = Stored::Current();
   Use("SettingsPopup_Quality.minSettingsBtn");
@@ -111,6 +112,22 @@ TEST_F(SettingsTest, AppliesAndStoresTheQualityWhenItsTabIsLeft) {
   Use("SettingsPopup.closeBtn");
   Stored::Load();
   EXPECT_EQ(Stored::Current(), (Stored{ZRQualitySettings::TargetFPS::_30, 2, 0.4f, false, true, false}));
+}
+
+TEST_F(SettingsTest, TheOpenQualityPageFollowsTheWindow) {
+  Device::Open({.width = 1280, .height = 720, .window = false, .title = ""});
+  Device::SetPaused(true);
+  if (!Device::Info().IsSoftware()) GTEST_SKIP() << "a graphics card draws";
+  Stored::FitSoftwareResolution(8);
+  Stored::Current().UseAutomaticResolution();
+  OpenSettings(Quality);
+  const auto shown = [] { return Find("SettingsPopup_Quality.resolutionPercentLabel")->Get<Label>()->text; };
+  EXPECT_EQ(shown(), "63%");
+  Screen::Set(1920, 1080);
+  Frames(2);
+  EXPECT_EQ(shown(), "42%");
+  EXPECT_TRUE(Stored::Current().fitsResolution);
+  Device::Close();
 }
 
 TEST_F(SettingsTest, PaysAPromoCodeOnce) {
