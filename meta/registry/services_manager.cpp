@@ -76,6 +76,7 @@ void ServicesManager::LateInit() {
   LogInfo("[Collections] ServicesManager: LateInit() - creating CollectionsManager");
   CollectionsManager::Instance();
   _services = std::make_unique<Services>();
+  _services->text.Init();  // a race that is tried on its own never synchronises
   Upward<PlayerName>::Offer(&_services->playerStats);
   if (ProfileSaveLoad::wasSync)
     OnSync();

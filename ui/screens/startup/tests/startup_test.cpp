@@ -4,6 +4,8 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/upward/game_server_link.h"
+#include "meta/registry/services_manager.h"
+#include "meta/registry/text_service.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "platform/controls/button.h"
 #include "platform/core/log.h"
@@ -56,6 +58,7 @@ TEST_F(StartupTest, WalksToTheGarageWithoutAServer) {
   Run(4);
   EXPECT_EQ(scenes, (std::vector<std::string>{"Auth", "Intro", "Start", "Garage_new"}));
   EXPECT_FALSE(AudioSource::IsListenerPaused());
+  EXPECT_FALSE(ServicesManager::GetTextService()->GetRandomHint().empty());
 }
 
 TEST_F(StartupTest, TakesANewPlayerStraightToTheFirstRace) {
