@@ -95,12 +95,15 @@ void Move(Finger& finger) {
     }
     if (!MayDrag(finger)) {
       event.dragging = false;
-      event.dragged = {};
+      event.dragged = finger.click = {};
       finger.waits = true;
       return;
     }
     // What it takes over is a new swipe, to which its way until then only tells the direction.
     if (std::exchange(finger.waits, false)) event.pressPosition = event.position - ClampLength(way, 1);
+    // What moves away below the other fingers isn't pressed by them.
+    for (Finger& other : std::views::values(fingers))
+      if (other.drag == finger.drag) other.click = {};
     Send(event.dragged, event, &DragHandler::OnBeginDrag);
   }
   if (event.dragging && event.delta != Vec2{}) Send(event.dragged, event, &DragHandler::OnDrag);

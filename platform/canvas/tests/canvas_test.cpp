@@ -378,15 +378,25 @@ TEST_F(CanvasTest, OnlyTheFingerThatCameLastDragsAList) {
   scroll.OnDrag(passedOn);
   EXPECT_EQ(content.anchoredPosition.y, 50);
 
-  // Nor does the finger that doesn't drag press the button on which it came.
+  // Nor does the finger that doesn't drag press what it came on, a button or the list itself, even if it lies still.
   put(0, Touch::Phase::Ended, 270);
-  int clicks = 0;
+  struct Tapped : Component, PointerClickHandler {
+    void OnPointerClick(PointerEvent& event) override { clicks += !event.dragging; }
+    int clicks = 0;
+  };
+  content.Object().Add<Image>();
+  auto& tapped = content.Object().Add<Tapped>();
   auto& button = MakeControl<Button>("button", content.Object(), {0, 0}, {400, 400});
-  button.onClick.Add(&button, [&clicks] { ++clicks; });
-  for (const int finger : {0, 1}) put(finger, Touch::Phase::Began, 300);
-  for (const int finger : {0, 1}) put(finger, Touch::Phase::Moved, 330);
-  for (const int finger : {0, 1}) put(finger, Touch::Phase::Ended, 330);
-  EXPECT_EQ(clicks, 0);
+  button.onClick.Add(&button, [&tapped] { ++tapped.clicks; });
+  for (const bool isOnButton : {true, false})
+    for (const bool liesStill : {false, true}) {
+      button.Object().SetActive(isOnButton);
+      for (const int finger : {0, 1}) put(finger, Touch::Phase::Began, 300);
+      if (!liesStill) put(0, Touch::Phase::Moved, 330);
+      put(1, Touch::Phase::Moved, 330);
+      for (const int finger : {0, 1}) put(finger, Touch::Phase::Ended, 330);
+      EXPECT_EQ(tapped.clicks, 0) << isOnButton << liesStill;
+    }
 }
 
 // Pages, the garage's car and the ring of boxes are thrown by the way of the whole drag.

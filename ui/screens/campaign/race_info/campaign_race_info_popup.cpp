@@ -4,6 +4,7 @@
 #include "foundation/time/late_callback.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/features/features_locker.h"
+#include "meta/modes/start_request.h"
 #include "meta/offers/offers_helper.h"
 #include "meta/upgrades/upgrade_manager.h"
 #include "schema/types/ads_calls.h"
@@ -132,6 +133,7 @@ void CampaignRaceInfoPopUp::OnShow() {
 }
 
 void CampaignRaceInfoPopUp::OnClickClose() {
+  StartRequest::Current().GiveUp();  // takes the wait popup away, below which this one would close without a word
   Close();
   ClearSelection();
 }

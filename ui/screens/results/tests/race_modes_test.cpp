@@ -225,6 +225,7 @@ TEST_F(RaceModes, WhoeverLeavesThePageBeforeTheAnswerKeepsHisTickets) {
       Enter(page.raceButton);
       ASSERT_TRUE(FramesUntil([] { return StartRequest::Current().IsAwaited(); }));
       exit.leave();
+      EXPECT_TRUE(FramesUntil([] { return Stack().Top()->AcceptInput(); }, 2)) << "before the answer";
       SetServerOnHold(false);
       AwaitServer();
       EXPECT_FALSE(LoadingSceneManager::IsLoading());
