@@ -133,7 +133,7 @@ void CampaignRaceInfoPopUp::OnShow() {
 }
 
 void CampaignRaceInfoPopUp::OnClickClose() {
-  StartRequest::Current().GiveUp();  // takes the wait popup away, below which this one would close without a word
+  StartRequest::Current().GiveUp();  // or the wait popup would stay and take the map's taps
   Close();
   ClearSelection();
 }

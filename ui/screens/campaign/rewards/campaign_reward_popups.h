@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "platform/canvas/quick_taps.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/screens/campaign/rewards/campaign_reward_sequence.h"
 
@@ -102,11 +103,13 @@ class CampaignTierRewardView : public CampaignRewardView {
 template <class Popup, class View, class Model, class ModelHelper>
 class CampaignRewardPopup : public SimpleScreen<Popup> {
  public:
-  static Ref<Popup> Open(const CampaignRewardSequence::HotReward& hotReward, std::function<void()> onClaim) {
+  // `followsClaim`: quick taps on the "Claim" before go on here.
+  static Ref<Popup> Open(const CampaignRewardSequence::HotReward& hotReward, std::function<void()> onClaim,
+                         bool followsClaim = false) {
     const Ref<Popup> popup = ScreenController::Instance().GetScreen<Popup>();
     popup->_hotReward = hotReward;
     popup->_onClaim = std::move(onClaim);
-    return SimpleScreen<Popup>::OpenAsync();
+    return SimpleScreen<Popup>::OpenAsync(followsClaim ? &QuickTaps::GoOn : nullptr);
   }
 
   void OnClaim() {

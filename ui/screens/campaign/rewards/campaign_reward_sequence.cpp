@@ -93,20 +93,23 @@ void CampaignRewardSequence::Init(Ref<BaseScreen> mainScreen, CampaignChapterPtr
 }
 
 void CampaignRewardSequence::ProcessNextReward(const CampaignChapterScreenViewModel& model) {
-  _rewardsMode == Mode::ChapterAndTierRewards ? ProcessChapterAndTierRewards(model) : ProcessTierRewards();
+  const bool followsClaim = _hotReward.status && _hotReward.status->isClaimed;
+  _rewardsMode == Mode::ChapterAndTierRewards ? ProcessChapterAndTierRewards(model, followsClaim)
+                                              : ProcessTierRewards(followsClaim);
 }
 
-void CampaignRewardSequence::ProcessChapterAndTierRewards(const CampaignChapterScreenViewModel& model) {
-  if (!_chapter || !_tier || !PickChapterReward(model)) return ProcessTierRewards();
-  if (SkipDeclined()) return ProcessChapterAndTierRewards(model);
-  CampaignChapterRewardPopup::Open(_hotReward, MarkShown());
+void CampaignRewardSequence::ProcessChapterAndTierRewards(const CampaignChapterScreenViewModel& model,
+                                                          bool followsClaim) {
+  if (!_chapter || !_tier || !PickChapterReward(model)) return ProcessTierRewards(followsClaim);
+  if (SkipDeclined()) return ProcessChapterAndTierRewards(model, followsClaim);
+  CampaignChapterRewardPopup::Open(_hotReward, MarkShown(), followsClaim);
 }
 
-void CampaignRewardSequence::ProcessTierRewards() {
+void CampaignRewardSequence::ProcessTierRewards(bool followsClaim) {
   _status.isFinished = !_tier || !PickTierReward();
   if (_status.isFinished) return;
-  if (SkipDeclined()) return ProcessTierRewards();
-  CampaignTierRewardPopup::Open(_hotReward, MarkShown());
+  if (SkipDeclined()) return ProcessTierRewards(followsClaim);
+  CampaignTierRewardPopup::Open(_hotReward, MarkShown(), followsClaim);
 }
 
 bool CampaignRewardSequence::PickChapterReward(const CampaignChapterScreenViewModel& model) {

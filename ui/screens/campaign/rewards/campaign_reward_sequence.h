@@ -76,8 +76,8 @@ class CampaignRewardSequence : public Living {
  private:
   using Convertible = std::shared_ptr<schema::TConvertibleItem>;
 
-  void ProcessChapterAndTierRewards(const CampaignChapterScreenViewModel& model);
-  void ProcessTierRewards();
+  void ProcessChapterAndTierRewards(const CampaignChapterScreenViewModel& model, bool followsClaim);
+  void ProcessTierRewards(bool followsClaim);
   bool PickChapterReward(const CampaignChapterScreenViewModel& model);
   bool PickTierReward();
   bool SkipDeclined();                // true if the reward in hand is one

@@ -299,6 +299,17 @@ TEST_F(CampaignScreens, TheNextRewardFollowsWhenThePlayerKeepsTheUniversalParts)
   EXPECT_EQ(Announced().reward, "Tier1Parts#15");
 }
 
+TEST_F(CampaignScreens, QuickTapsClaimRewardAfterRewardUpToAChoice) {
+  CompleteChapter();
+  CampaignMainScreen::OpenChapter("chapter_1");
+  Settle();
+  const int gears = Profile::Gears();
+  const Vec2 claim = NamedControls::TapPoint("CampaignChapterRewardView.buttonClaim");
+  for (int tap = 0; tap < 8; tap++, Pass(0.15f)) Tap(claim);
+  EXPECT_EQ(Profile::Gears(), gears + 400);
+  EXPECT_TRUE(ConversionPopup::IsActive());  // whether the universal parts may go to the only car
+}
+
 TEST_F(CampaignScreens, UniversalPartsWaitForACarOfTheirTier) {
   CompleteChapter("chapter_3");
   CampaignMainScreen::OpenChapter("chapter_3");

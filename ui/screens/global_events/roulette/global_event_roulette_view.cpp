@@ -8,6 +8,7 @@
 #include "meta/global_events/engine/global_events.h"
 #include "meta/global_events/roulette/global_event_roulette.h"
 #include "meta/global_events/roulette/global_event_roulette_controller.h"
+#include "platform/canvas/quick_taps.h"
 #include "platform/canvas/text/label.h"
 #include "schema/types/global_events_calls.h"
 #include "services/events/progress/analytic_event_content_unlock.h"
@@ -142,6 +143,7 @@ Routine GlobalEventRouletteView::ShowPrizes(Prizes prizes, Prizes uncommon, std:
   }
   if (isMulti) {
     HalloweenRewardSequenceScreen::Open(prizes, onCollect);
+    if (!uncommon.empty()) QuickTaps::GoOn();  // from the best prizes' "Collect" to that of all
     co_await While(HalloweenRewardSequenceScreen::InStack);
   }
   LootboxOpeningScreen::OpenIfHaveInstantBox(true);

@@ -245,11 +245,15 @@ TEST_F(WinterTabs, TheRoulettesGuaranteesHoldAndATouchOrTheBackKeySkipsTheSpin) 
     for (const std::string& prize : screen->GetViewModel<RewardsScreenViewModel>()->rewards)
       hadBest |= roulette->GetStarsForReward(prize) == 3;
     Settle();
-    while (RewardsScreen::IsActive())  // a single prize has no summary
-      Press(Find("RewardsScreenView.proceedBtn")->IsActiveInHierarchy() ? "RewardsScreenView.proceedBtn"
-                                                                        : "RewardsScreenView.collectBtn");
+    // Quick taps collect the best prizes and then all, unless a box comes between.
+    const bool isSingle = Find("RewardsScreenView.collectBtn")->IsActiveInHierarchy();  // and has no summary
+    const Vec2 collect =
+        NamedControls::TapPoint(isSingle ? "RewardsScreenView.collectBtn" : "RewardsScreenView.proceedBtn");
+    for (int tap = 0; tap < 15; tap++, Pass(0.15f)) Tap(collect);
+    EXPECT_FALSE(ScreensByName::IsTop("HalloweenRewardSequenceScreen"));
     TakeBox();
-    Press("HalloweenRewardSequenceScreen.collectBtn");
+    if (ScreensByName::IsTop("HalloweenRewardSequenceScreen"))
+      Press("HalloweenRewardSequenceScreen.collectBtn");
     LeaveBox();
   }
   EXPECT_TRUE(hadBest);

@@ -3,6 +3,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/upward/features.h"
 #include "platform/canvas/quick_taps.h"
+#include "platform/input/input.h"
 #include "server/rules/currencies.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/rewards/ui_helper.h"
@@ -123,7 +124,10 @@ void CommunityScreenInviteListItem::Redraw() {
 
 void CommunityScreenInviteListItem::AcceptInvite(bool answer) {
   QuickTaps::End();  // the next request moves up under the finger
-  FriendList::AnswerInvite(data->profileId, answer, &CommunityScreen::RedrawIfInStack);
+  FriendList::AnswerInvite(data->profileId, answer, [] {
+    CommunityScreen::RedrawIfInStack();
+    Input::DropEarlyPresses();  // from now on it can be seen, and soon be answered
+  });
 }
 
 void CommunityScreenInviteList::Describe(FieldTable& table) {

@@ -111,7 +111,7 @@ TEST_F(FriendsTest, MarksARequestUntilItIsSeenAndAcceptsIt) {
   EXPECT_TRUE(Find("CommunityScreen.inviteListEmpty")->IsActiveInHierarchy());
 }
 
-TEST_F(FriendsTest, QuickTapsDeclineOneRequest) {
+TEST_F(FriendsTest, QuickTapsDeclineOneRequestAndSteadyOnesTheNextOnceItCouldBeSeen) {
   const auto one = OtherPlayer::Join(), another = OtherPlayer::Join();
   for (const auto& player : {one.get(), another.get()})
     player->Call<TRpcMethod::add_to_friends>({.targetProfileId = FriendList::PlayerId()});
@@ -120,10 +120,8 @@ TEST_F(FriendsTest, QuickTapsDeclineOneRequest) {
   ASSERT_TRUE(FramesUntil([] { return FriendList::GetInvitesList().size() == 2; }));
   Pass(0.5f);
   const Vec2 decline = NamedControls::TapPoint("CommunityScreenInviteListItem.declineButton");
-  for (const size_t left : {1, 1, 1, 0}) {
-    if (left == 0) Pass(0.5f);
-    Tap(decline);
-    Pass(0.2f);
+  for (const auto& [pause, taps, left] : {std::tuple(0.15f, 8, 1u), {0.3f, 2, 0u}}) {
+    for (int tap = 0; tap < taps; tap++, Pass(pause)) Tap(decline);
     EXPECT_TRUE(FramesUntil([&] { return FriendList::GetInvitesList().size() == left; }, 2));
   }
 }
