@@ -143,7 +143,7 @@ Routine GlobalEventRouletteView::ShowPrizes(Prizes prizes, Prizes uncommon, std:
   }
   if (isMulti) {
     HalloweenRewardSequenceScreen::Open(prizes, onCollect);
-    if (!uncommon.empty()) QuickTaps::GoOn();  // from the best prizes' "Collect" to that of all
+    if (!uncommon.empty()) QuickTaps::GoOn();  // from the best prizes to all of them
     co_await While(HalloweenRewardSequenceScreen::InStack);
   }
   LootboxOpeningScreen::OpenIfHaveInstantBox(true);
