@@ -181,7 +181,8 @@ void FitDesktop() {
 void ToggleFullScreen() {
   const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
   SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-  for (int i = 0; i < 2; ++i) FitDesktop();  // the borders come back a moment after the window
+  for (int i = 0; isFull && i < 2; ++i) FitDesktop();  // the borders come back a moment after the window
+  fitsDesktop = false;                                 // from now on the player decides
 }
 
 void ChangeFocus(bool hasFocus) {
@@ -351,7 +352,7 @@ void Window::PollEvents() {
           ToggleFullScreen();
         // Some keyboards report AltGr, which types, as Ctrl with Alt.
         givesOrders = (event.key.keysym.mod & KMOD_CTRL) && !(event.key.keysym.mod & KMOD_ALT);
-        if (event.type == SDL_KEYDOWN && givesOrders) PushOrder(event.key.keysym);
+        if (event.type == SDL_KEYDOWN && givesOrders && !event.key.repeat) PushOrder(event.key.keysym);
         break;
       case SDL_TEXTINPUT:
         if (!givesOrders) Input::PushText(event.text.text);
