@@ -72,15 +72,22 @@ TEST_F(RaceSoundsTest, TheEnginesPitchFollowsTheRevsAndDropsAtEachChangeUp) {
       {"CarEngineMuscle", 2}, {"CarEngineSport", 3}, {"CarEngineSupersport", 4}, {"CarEngineTruck", 4 / 3.0}};
   const double hzPerRpm = bangsPerRevolution.at(engine->engineSound.EventName()) / 60;
   RunUntil(0.3f);
+  PlayerContext::Car()->Destructible()->SetUndamageable(true);  // a wreck is silent
 
   int changesUp = 0;
   double lastHz = 0;
   for (int gear = engine->CurrentGear(); changesUp < 3 && RaceEndController::RaceTime() < 20;) {
     const int gearBefore = engine->CurrentGear();
-    const float rpmBefore = engine->CurrentRpm();
-    const SoundData piece = Record(4);
+    constexpr int frames = 4;
+    double meanRpm = 0;
+    Sounds::TakeRecording();
+    for (int frame = 0; frame < frames; frame++) {
+      Frames(1);
+      meanRpm += engine->CurrentRpm() / frames;
+    }
+    const SoundData piece = Sounds::TakeRecording();
     if (engine->CurrentGear() != gearBefore) continue;
-    const double expected = hzPerRpm * (rpmBefore + engine->CurrentRpm()) / 2;
+    const double expected = hzPerRpm * meanRpm;
     const double hz = StrongestHz(piece, expected * 0.7, expected * 1.4);
     EXPECT_NEAR(hz / expected, 1, 0.12) << RaceEndController::RaceTime();
     if (gearBefore > std::exchange(gear, gearBefore)) {
