@@ -185,14 +185,21 @@ TEST_F(Traffic, TheTaxiSignSendsEveryTaxiCreditsItsBreakerAndIsArmedAgain) {
 
 TEST_F(Traffic, TrucksAndRushHourCarsAreReplacedWhenTheirCurvesEnd) {
   StandOnGrid(Goal::RaceCup);
+  // After the intro the HUD cuts the countdown short, and the player's finish would clear the road.
+  const auto passOnGrid = [&](int seconds) {
+    for (; seconds > 0; --seconds) {
+      Flow().RaceTimeMutator().SetTimeLeft(-1000);
+      Pass(1);
+    }
+  };
   GameplayTruck& route = *Place("truck_route")->Get<GameplayTruck>();
   Place("rush_hour");
-  Pass(10);
+  passOnGrid(10);
   EXPECT_TRUE(OnTheRoad<TruckCar>().empty());  // the player would see it appear
   route.sightDistance = 0;
   size_t mostTrucks = 0, mostCars = 0;
   for (int second = 0; second < 30; ++second) {
-    Pass(1);
+    passOnGrid(1);
     mostTrucks = std::max(mostTrucks, OnTheRoad<TruckCar>().size());
     mostCars = std::max(mostCars, OnTheRoad<RushHourTrafficCar>().size());
   }
@@ -228,12 +235,14 @@ TEST_F(Traffic, AQuadroCarLandsBeforeARacerAndRewardsWhoeverSmashesIt) {
   QuadroCarSpawner::Instance()->landingDistance = 70;  // The grid is farther away.
   ASSERT_TRUE(FramesUntil([] { return QuadroCarController::Instances().size() == 2; }, 10));
   const Ref<QuadroCarController> quadro = QuadroCarController::Instances().front();
+  QuadroCarSpawner::Instance()->countDesired = 1;
+  QuadroCarController::Instances().back()->Deactivate();  // If it landed first, the other one would fly on.
   quadro->SetupReward(1);
   Pass(2);
   EXPECT_EQ(quadro->BehaviourState(), State::Fly);
   const float height = quadro->Object().Position().y;
 
-  Drive();
+  QuadroCarSpawner::Instance()->landingDistance = 200;  // as if the grid were near
   ASSERT_TRUE(FramesUntil([&] { return quadro->BehaviourState() == State::Drive; }, 20));
   EXPECT_LT(quadro->Object().Position().y, height - 2);
   RoadPosition middle;
