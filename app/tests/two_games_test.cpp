@@ -84,7 +84,7 @@ class TwoGames : public ScreenTest {
                  "FindPlayerPopup.inputField"}) +
            Format("type {0}\n", *Profile::Instance()->profile.playerTag) +
            Uses({"FindPlayerPopup.submitBtn", "FindPlayerPopup.acceptButton"}) +
-           "await CommunityScreenFriendListItem.contextMenuBtn[1]\n";
+           "await CommunityScreenFriendListItem.contextMenuBtn[1]\nsay befriended\n";
   }
 
   void AcceptFriend() {
@@ -93,6 +93,8 @@ class TwoGames : public ScreenTest {
     Use("ToggleBaseGroup.toggles[1]");
     Use("CommunityScreenInviteListItem.acceptButton");
     ASSERT_TRUE(Await([] { return FriendList::GetFriendsList().size() == 1; }));
+    // An invitation would cover the list in which the other game looks for its friend.
+    ASSERT_TRUE(Await([this] { return other->Output().find("befriended") != std::string::npos; }));
   }
 
   void InviteAndWelcome(const schema::Bytes& guest) {
