@@ -690,6 +690,7 @@ TEST_F(HudRace, TheHintToReleaseADriftGoesWithAWreck) {
   CarController& car = *PlayerContext::Car();
   Player().hasAutopilot = false;
   car.SetupInput();
+  car.Destructible()->SetUndamageable(true);  // until it is wrecked on purpose
   for (int failures = 0; failures < 3; ++failures)
     CarDriftManager::onStopDrift.SafetyInvoke(car, {.time = 100, .isByInput = true});
   const auto isShown = [] { return Shows("hint/banner"); };
