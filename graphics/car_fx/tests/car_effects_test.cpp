@@ -308,7 +308,14 @@ TEST_F(PhotographedRace, FiftyWrecksLeaveNothingBehindAndEveryCarInSight) {
 }
 
 TEST_F(PhotographedRace, AnOpponentRightBehindDoesNotFillThePicture) {
+  // The highest car, alone with the player's, which keeps straight on. So the camera always stands in the same place.
+  const RaceEventPtr race = Definition("race_cup");
+  race->opponentsLimit = 1;
+  race->opponentBotSettings.matchByPlayer = false;
+  race->opponentBotSettings.predefinedOpponents = {{.model = schema::CarModel::Boxbolter}};
   StartDressed();
+  Player().hasAutopilot = false;
+  Car().SetupInput();
   RunUntil(3);
   const SceneObject& own = Car().Object();
   StopAndDraw();
