@@ -295,6 +295,8 @@ TEST_F(PhotographedRace, FiftyWrecksLeaveNothingBehindAndEveryCarInSight) {
     ASSERT_TRUE(RaceEndController::IsRaceActive()) << wrecks;
   }
   ASSERT_TRUE(FramesUntil(allDrive, 10));
+  // From here on nobody wrecks another one.
+  for (const CarController* car : CarController::Instances()) car->Destructible()->SetUndamageable(true);
   EXPECT_TRUE(FramesUntil([this] { return !world.FindAny<ExplodeCarParts>(false); }, 10));
   Wait(1.5f);  // the last ones dissolve into view
   for (const CarController* car : CarController::Instances())
