@@ -159,7 +159,8 @@ void ReadGyroscope() {
     Gyroscope::Current().rotationRate = {rate[0], rate[1], rate[2]};
 }
 
-// Shrinks the window, with its borders, to what panels leave free of the desktop. It keeps its shape.
+// Puts the window, with its borders, into the middle of what panels leave free of the desktop, and shrinks it to that. It
+// keeps its shape.
 void FitDesktop() {
   if (!fitsDesktop || (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP)) return;
   SDL_Rect desktop;
@@ -169,9 +170,8 @@ void FitDesktop() {
   SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
   if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &desktop) != 0) return;
   const int roomX = desktop.w - left - right, roomY = desktop.h - top - bottom;
-  if (width <= roomX && height <= roomY) return;
-  const float scale = std::min(static_cast<float>(roomX) / static_cast<float>(width),
-                               static_cast<float>(roomY) / static_cast<float>(height));
+  const float scale = std::min({1.0f, static_cast<float>(roomX) / static_cast<float>(width),
+                                static_cast<float>(roomY) / static_cast<float>(height)});
   width = ToInt(static_cast<float>(width) * scale), height = ToInt(static_cast<float>(height) * scale);
   SDL_SetWindowSize(window, width, height);
   SDL_SetWindowPosition(window, desktop.x + left + (roomX - width) / 2,
