@@ -1,5 +1,6 @@
 #include "ui/screens/leagues/party/league_group_popups.h"
 
+#include "platform/canvas/quick_taps.h"
 #include "schema/enumerations/groups_calls.h"
 #include "server/calls/social_calls.h"
 #include "ui/framework/loading/icon_manager.h"
@@ -40,6 +41,7 @@ template <class Popup>
 bool LeagueGroupOfferPopup<Popup>::RepaintFriend(const schema::Bytes& profileId) {
   const FriendList::ItemPtr sender = FriendList::Find(FriendList::GetFriendsList(), profileId);
   if (!sender) return false;
+  QuickTaps::End();  // they may have answered another friend, whose popup this takes over
 
   const std::string name = EscapeRichText(*sender->friendship.generatedName);
   descLabel->text = Format(Localize(descText), name);

@@ -126,7 +126,8 @@ void CommunityScreenInviteListItem::AcceptInvite(bool answer) {
   QuickTaps::End();  // the next request moves up under the finger
   FriendList::AnswerInvite(data->profileId, answer, [] {
     CommunityScreen::RedrawIfInStack();
-    Input::DropEarlyPresses();  // from now on it can be seen, and soon be answered
+    // From now on it can be seen, and soon be answered. Whoever has left meanwhile keeps his taps.
+    if (CommunityScreen::IsActive()) Input::DropEarlyPresses();
   });
 }
 

@@ -126,6 +126,20 @@ TEST_F(FriendsTest, QuickTapsDeclineOneRequestAndSteadyOnesTheNextOnceItCouldBeS
   }
 }
 
+TEST_F(FriendsTest, QuickTapsDeclineOneInvitation) {
+  const auto host = NewFriend(), another = NewFriend();
+  for (const auto& friendly : {host.get(), another.get()}) {
+    InviteBy(*friendly);
+    ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueGroupInvitePopup"); }));
+    Pass(0.5f);
+  }
+  const std::string first = TextOf("LeagueGroupInvitePopup.playerName");
+  const Vec2 decline = NamedControls::TapPoint("LeagueGroupInvitePopup.noBtn");
+  for (int tap = 0; tap < 4; tap++, Pass(0.15f)) Tap(decline);
+  ASSERT_TRUE(ScreensByName::IsTop("LeagueGroupInvitePopup"));
+  EXPECT_NE(TextOf("LeagueGroupInvitePopup.playerName"), first);
+}
+
 TEST_F(FriendsTest, SkipsAForeignRecordAndOpensNoProfileOfAnUnknownPlayer) {
   const auto record = [](schema::Bytes target) {
     return std::make_shared<schema::TFriendship>(
