@@ -295,7 +295,7 @@ TEST_F(PhotographedRace, FiftyWrecksLeaveNothingBehindAndEveryCarInSight) {
     ASSERT_TRUE(RaceEndController::IsRaceActive()) << wrecks;
   }
   ASSERT_TRUE(FramesUntil(allDrive, 10));
-  // From here on nobody wrecks another one.
+  // From here on nobody wrecks another one, unless a shield ends, which takes this away again.
   for (const CarController* car : CarController::Instances()) car->Destructible()->SetUndamageable(true);
   EXPECT_TRUE(FramesUntil([this] { return !world.FindAny<ExplodeCarParts>(false); }, 10));
   Wait(1.5f);  // the last ones dissolve into view
@@ -310,7 +310,8 @@ TEST_F(PhotographedRace, FiftyWrecksLeaveNothingBehindAndEveryCarInSight) {
 }
 
 TEST_F(PhotographedRace, AnOpponentRightBehindDoesNotFillThePicture) {
-  // The highest car, alone with the player's, which keeps straight on. So the camera always stands in the same place.
+  // The highest car that a new player meets, alone with his own, which keeps straight on. So the camera always stands in
+  // the same place.
   const RaceEventPtr race = Definition("race_cup");
   race->opponentsLimit = 1;
   race->opponentBotSettings.matchByPlayer = false;

@@ -185,7 +185,7 @@ TEST_F(Traffic, TheTaxiSignSendsEveryTaxiCreditsItsBreakerAndIsArmedAgain) {
 
 TEST_F(Traffic, TrucksAndRushHourCarsAreReplacedWhenTheirCurvesEnd) {
   StandOnGrid(Goal::RaceCup);
-  // After the intro the HUD cuts the countdown short, and the player's finish would clear the road.
+  // After the fly-around the next camera cuts the countdown short, and the player's finish would clear the road.
   const auto passOnGrid = [&](int seconds) {
     for (; seconds > 0; --seconds) {
       Flow().RaceTimeMutator().SetTimeLeft(-1000);

@@ -10,8 +10,8 @@ UnlockObserver::UnlockObserver(Feature feature, UnlockScreen::Mode mode) : _feat
 
 void UnlockObserver::Init() { _isUnlocked = _alreadyUnlocked = FeaturesLocker::IsUnlocked(_feature); }
 
-// The player may have opened the feature before its announcement. A synchronisation during that takes its baseline while
-// the feature is still locked.
+// The player may have opened the feature before it was announced. A synchronisation during the announcement takes its
+// baseline while the feature is still locked.
 bool UnlockObserver::IsNewContentUnlocked() {
   if (_alreadyUnlocked || FeaturesLocker::IsUnlockedPersistent(_feature)) return false;
   if (!_isUnlocked) _isUnlocked = IsContentUnlocked();

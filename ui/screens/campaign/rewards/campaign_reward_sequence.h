@@ -54,9 +54,8 @@ class CampaignRewardSequence : public Living {
 
     bool IsRewardUVP() const { return dropItemType == DropType::UniversalPart; }
     bool IsRewardForStar() const { return starRewardIndex >= 0; }
-    int Place() const {
-      return IsRewardForStar() ? starRewardIndex : -1 - int(rewardType);
-    }  // in its chapter
+    // In its chapter.
+    int Place() const { return IsRewardForStar() ? starRewardIndex : -1 - int(rewardType); }
     bool IsSkin() const;
     void SetStarChapterReward(RewardStatus& rewardStatus, const std::string& item, int index,
                               int targetCount);

@@ -100,7 +100,7 @@ void EventHUBScreen::OpenWeeklyChallenge() {
   if (FeaturesLocker::IsUnlocked(Feature::WeeklyChallenges)) return WeeklyChallengeScreen::Open();
   if (!WeeklyChallengeManager::ModeCanBeUnlocked())
     return NotificationService::Instance()->ShowMessage(HowToUnlockWeeklyChallenges(), true);
-  // Who has such a car needn't wait for the announcement. The lesson begins here and leads on.
+  // Whoever has a car of the level needn't wait for the announcement. The lesson begins here and leads on.
   FeaturesLocker::Unlock(Feature::WeeklyChallenges);
   StartRepaintAsync();
 }

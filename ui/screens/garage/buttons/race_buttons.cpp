@@ -120,7 +120,7 @@ void CampaignButtonWidget::Setup() {
 
 namespace {
 
-// Who has done what opens a feature needn't wait for its announcement, before which others may come.
+// Whoever has done what opens a feature needn't wait for its announcement, before which others may come.
 constexpr std::string_view openText = "Tap to open";
 
 }  // namespace

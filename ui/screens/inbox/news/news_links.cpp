@@ -51,7 +51,7 @@ void ShowNewsReward(const std::string& id) {
 // introduces it.
 std::string TryUnlock(std::string_view screen) {
   const bool isChallenge = screen.starts_with("EventHub");
-  // Who has such a car needn't wait for their announcement.
+  // Whoever has a car of the level needn't wait for the announcement of the challenges.
   if (isChallenge && DailyChallengeManager::ModeCanBeUnlocked()) FeaturesLocker::Unlock(Feature::Events);
   const bool isOpen = isChallenge          ? FeaturesLocker::IsUnlocked(Feature::Events)
                       : screen == racePass ? SeasonsManager::IsSeasonActiveAndUnlocked()
