@@ -295,8 +295,8 @@ TEST_F(PhotographedRace, FiftyWrecksLeaveNothingBehindAndEveryCarInSight) {
     ASSERT_TRUE(RaceEndController::IsRaceActive()) << wrecks;
   }
   ASSERT_TRUE(FramesUntil(allDrive, 10));
-  // From here on nobody wrecks another one, unless a shield ends, which takes this away again.
-  for (const CarController* car : CarController::Instances()) car->Destructible()->SetUndamageable(true);
+  // From here on nobody wrecks another one, not even when a shield ends.
+  for (const CarController* car : CarController::Instances()) car->Destructible()->SetEnabled(false);
   EXPECT_TRUE(FramesUntil([this] { return !world.FindAny<ExplodeCarParts>(false); }, 10));
   Wait(1.5f);  // the last ones dissolve into view
   for (const CarController* car : CarController::Instances())
