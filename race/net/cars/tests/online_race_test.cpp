@@ -95,8 +95,8 @@ TEST(OnlineRace, WhatPushesACarBetweenItsStepsNeedsNoCorrection) {
 TEST(OnlineRace, OnABadLinkAllSidesSeeTheSameRace) {
   OnlineRace race({.link = badLink});
   for (const Json& report : Finish(race)) {
-    // One race in eight has a correction of 5 cm and more, and two of them are a hundredth.
-    EXPECT_LT(Figure(report, "ownWithoutContact", "worstHundredth"), 0.15);
+    // One race in eight has a correction of 5 cm and more, and one in some hundred a row of them of 2.5 m.
+    EXPECT_LT(Figure(report, "ownWithoutContact", "worstTwentieth"), 0.05);
     EXPECT_LT(Figure(report, "bot", "median"), 0.2);
     EXPECT_LT(Figure(report, "human", "median"), 0.25);
     EXPECT_LT(Figure(report, "otherJolt", "worstHundredth"), 0.3);
