@@ -65,7 +65,7 @@ constexpr Option options[] = {
      [](Options& o, const std::string& value) { o.race = value; }},
     {"--car", "ID", "with --race: the player's car, such as Slugward_V02 (see content/prefabs/cars.json)",
      [](Options& o, const std::string& value) { o.car = value; }},
-    {"--seed", "N", "lets chance fall alike in every run with the same N, to compare them",
+    {"--seed", "N", "uses the same random numbers in every run with the same N, to compare them",
      [](Options& o, const std::string& value) { o.seed = Number(value, 1, INT32_MAX); }},
     {"--autopilot", "", "lets the AI drive the player's car; with --race it prints the standings and ends",
      [](Options& o, const std::string&) { o.autopilot = true; }},

@@ -18,7 +18,7 @@ struct Options {
   std::string server;         // address of the game server; empty: the one in the settings
   std::string race;           // a race to run on its own, or "list"
   std::string car;            // that the player drives in it; empty: his own
-  int seed = 0;               // of all chance; 0: another one in each run
+  int seed = 0;               // of the random numbers; 0: another one in each run
   bool tutorial = false;      // is played also with a script or another first scene
   bool autopilot = false;     // the AI drives the player's car
   bool undrawn = false;       // nothing is drawn, and frames follow each other at once

@@ -53,7 +53,7 @@ void Screenshot::TakeScreenshot(const Rect& area, const Living* owner,
 
 Notification<Asset&> AssetReceiver::onAssetReceived;
 
-// Shared with the thread, which may outlive the component for a moment.
+// What the component shares with its thread, which ends in OnDestroyed.
 struct AssetReceiver::Listener {
   std::atomic<bool> stop = false;
   std::mutex lock;
