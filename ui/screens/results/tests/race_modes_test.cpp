@@ -200,7 +200,6 @@ TEST_F(RaceModes, WhoeverLeavesThePageBeforeTheAnswerKeepsHisTickets) {
   };
   server::CheatAdd("Ticket#20");
   AwaitServer();
-  const int tickets = Tickets();
   const struct {
     std::string name;
     std::function<void()> leave;
@@ -221,6 +220,7 @@ TEST_F(RaceModes, WhoeverLeavesThePageBeforeTheAnswerKeepsHisTickets) {
       page.open();
       AwaitScreen(page.screen);
       Pass(1);
+      const int tickets = Tickets();  // a car for the day's race may have brought a level with some
       SetServerOnHold(true);
       Enter(page.raceButton);
       ASSERT_TRUE(FramesUntil([] { return StartRequest::Current().IsAwaited(); }));
@@ -234,6 +234,7 @@ TEST_F(RaceModes, WhoeverLeavesThePageBeforeTheAnswerKeepsHisTickets) {
     }
   openChampionship();
   AwaitScreen("EventDetailsScreen");
+  const int tickets = Tickets();
   Enter("EventDetailsScreen.raceButton");
   Await(ExampleRaces::FinishEventRace(Outcome::Win));
   EXPECT_LT(Tickets(), tickets);
