@@ -1,5 +1,8 @@
 #include "server/devbots/matching_bots.h"
 
+#include <chrono>
+#include <thread>
+
 #include "schema/enumerations/common.h"
 #include "schema/enumerations/rpc.h"
 #include "schema/types/account.h"
@@ -55,6 +58,10 @@ TEST_F(MatchingBotsTest, CountWhatComesOfTheirSearches) {
 }
 
 TEST_F(MatchingBotsTest, WatchOverTheSearchesOfAnHour) {
+  using namespace std::chrono;
+  // The bot begins its count anew with each hour of the clock.
+  const auto nextHour = ceil<hours>(system_clock::now());
+  if (nextHour - system_clock::now() < 5s) std::this_thread::sleep_until(nextHour);
   auto& bot = StartBot<ClientBotOverwatchMatching>();
   for (int search = 0; search < 2; ++search) {
     auto call = Next();
