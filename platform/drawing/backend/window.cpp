@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <csignal>
 #include <cstddef>
 #include <cstdlib>
 #include <optional>
@@ -202,6 +203,8 @@ void OpenWindow(const Device::Settings& settings) {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     throw std::runtime_error("The display can't be reached. --off-screen runs the game unseen.");
   }
+  // The library takes SIGTERM as the window's closing. A terminal that closes means the same, except under nohup.
+  if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
