@@ -6,6 +6,7 @@
 #include "platform/canvas/painter.h"
 #include "platform/canvas/quick_taps.h"
 #include "platform/canvas/text/label.h"
+#include "platform/canvas/text/text_layout.h"
 #include "platform/controls/button.h"
 #include "platform/controls/dropdown.h"
 #include "platform/controls/scroll_view.h"
@@ -578,6 +579,12 @@ TEST_F(CanvasTest, MeasuresAndBreaksTexts) {
   label.Area().sizeDelta.x = width("one two three four") * 0.6f;
   EXPECT_EQ(label.LineCount(), 2);
   label.overflow = Label::Overflow::Ellipsis;
+  const TextLayout cut(label, {label.Area().Size().x, 1});
+  ASSERT_EQ(cut.Lines().size(), 1);
+  for (size_t i = cut.Lines()[0].begin + 1; i < cut.Lines()[0].end; ++i) {
+    const TextLayout::Glyph &glyph = cut.Glyphs()[i], &before = cut.Glyphs()[i - 1];
+    EXPECT_GE(glyph.place.x, before.place.x + before.advance - 0.01f) << "dots on top of the letters";
+  }
   label.wrap = false;
   EXPECT_EQ(label.LineCount(), 1);
   label.overflow = Label::Overflow::Overflow;

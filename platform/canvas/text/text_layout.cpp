@@ -325,51 +325,43 @@ void TextLayout::Break(const Label& label, float width) {
 }
 
 void TextLayout::Shorten(const Label& label, Vec2 area) {
-  while (area.y >= 0 && _lines.size() > 1 && -_lines.back().bottom > area.y + 0.5f) {
-    _lines.pop_back();
-    _size.y = -_lines.back().bottom;
-    _lines.back().width += 1e6f;  // marks it as cut
-  }
+  const size_t all = _lines.size();
+  while (area.y >= 0 && _lines.size() > 1 && -_lines.back().bottom > area.y + 0.5f) _lines.pop_back();
+  const bool goesOn = label.overflow == Label::Overflow::Ellipsis && _lines.size() < all;
+  _size = {0, -_lines.back().bottom};
   for (Line& line : _lines) {
-    bool cut = line.width >= 1e6f;
-    if (cut) line.width -= 1e6f;
-    if ((line.width <= area.x + 0.5f && !cut) || area.x < 0 || line.begin == line.end) continue;
-    const Style style = _styles[_glyphs[line.end - 1].style];
-    std::vector<FontFace::Shaped> dots;
-    float size = style.size * _fontSize * style.font->scale, dotsWidth = 0;
-    if (label.overflow == Label::Overflow::Ellipsis) {
-      style.font->faces.front()->Shape("...", 0, 3, dots);
-      for (auto& dot : dots) dotsWidth += dot.advance * size;
-    }
-    size_t end = line.end;
-    while (end > line.begin && (line.width + dotsWidth > area.x ||
-                                (cut && end == line.end && _text[_glyphs[end - 1].cluster] == ' ')))
-      line.width -= _glyphs[--end].advance;
-    // The dots take the places of the glyphs that went; where those are too few, the last line grows.
-    std::vector<Glyph> replaced;
-    for (auto& dot : dots) {
-      replaced.push_back({style.font->faces.front().get(),
-                          nullptr,
-                          dot.glyph,
-                          _glyphs[std::min(end, line.end - 1)].cluster,
-                          _glyphs[line.end - 1].style,
-                          {line.width, line.base},
-                          dot.advance * size});
-      line.width += dot.advance * size;
-    }
-    auto from = _glyphs.begin() + static_cast<std::ptrdiff_t>(end);
-    auto to = _glyphs.begin() + static_cast<std::ptrdiff_t>(line.end);
-    size_t before = line.end - end;
-    _glyphs.insert(_glyphs.erase(from, to), replaced.begin(), replaced.end());
-    auto shift = static_cast<std::ptrdiff_t>(replaced.size()) - static_cast<std::ptrdiff_t>(before);
-    line.end = end + replaced.size();
-    for (Line* later = &line + 1; later != _lines.data() + _lines.size(); ++later) {
-      later->begin = static_cast<size_t>(static_cast<std::ptrdiff_t>(later->begin) + shift);
-      later->end = static_cast<size_t>(static_cast<std::ptrdiff_t>(later->end) + shift);
-    }
+    const bool endsEarly = line.width > area.x + 0.5f || (goesOn && &line == &_lines.back());
+    if (endsEarly && area.x >= 0 && line.begin < line.end) ShortenLine(line, label.overflow, area.x);
+    _size.x = std::max(_size.x, line.width);
   }
-  _size.x = 0;
-  for (const Line& line : _lines) _size.x = std::max(_size.x, line.width);
+}
+
+void TextLayout::ShortenLine(Line& line, Label::Overflow overflow, float width) {
+  const Glyph last = _glyphs[line.end - 1];
+  const Style& style = _styles[last.style];
+  const float size = style.size * _fontSize * style.font->scale;
+  std::vector<FontFace::Shaped> dots;
+  if (overflow == Label::Overflow::Ellipsis) style.font->faces.front()->Shape("...", 0, 3, dots);
+  for (const FontFace::Shaped& shaped : dots) width -= shaped.advance * size;
+
+  // The line moves behind all others, where there is room for its dots.
+  const size_t begin = std::exchange(line.begin, _glyphs.size());
+  line.width = 0;
+  for (size_t i = begin; i < line.end && line.width + _glyphs[i].advance <= width; ++i) {
+    line.width += _glyphs[i].advance;
+    _glyphs.push_back(_glyphs[i]);
+  }
+  for (const FontFace::Shaped& shaped : dots) {
+    _glyphs.push_back({style.font->faces.front().get(),
+                       nullptr,
+                       shaped.glyph,
+                       last.cluster,
+                       last.style,
+                       {line.width, line.base},
+                       shaped.advance * size});
+    line.width += shaped.advance * size;
+  }
+  line.end = _glyphs.size();
 }
 
 float TextLayout::AlignedX(const Line& line, Anchor alignment, float width) {

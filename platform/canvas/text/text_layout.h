@@ -67,6 +67,7 @@ class TextLayout {
   void Shape(float scale);
   void Break(const Label& label, float width);
   void Shorten(const Label& label, Vec2 area);
+  void ShortenLine(Line& line, Label::Overflow overflow, float width);
 
   std::string _text;
   std::vector<Piece> _pieces;
