@@ -24,6 +24,17 @@ namespace {
 // How far a car that has just touched something follows its computed pose rather than the solver, 0..1.
 constexpr float followAfterContact = 0.5f;
 
+// What is left, one tick later, of a contact's push and of a jump in the road's direction.
+constexpr float leftAfterTick = 0.95f;
+
+// A car that drives past a ramp is shaken: wheels on the ground at once, the others when they land. Upwards, m/s².
+constexpr float joltBesideRamp = 200, joltOnLanding = 150;
+constexpr float dropBesideRamp =
+    5;  // m/s, of the first wheel in the air; each further one drops 1 m/s faster
+
+// Bots are turned along the road up to three times as strongly, above 80 m/s less and less.
+constexpr float weakerPerMps = 0.621371f * 0.02f;
+
 }  // namespace
 
 void CarPhysics::SetStatistDriveProcessor(std::shared_ptr<StatistDriveProcessor> processor) {
@@ -36,22 +47,22 @@ void CarPhysics::UpdateTick(CarState& state, const CarPersistentState& persisten
   if (!RoadPositionStatic::IsValid(physics.roadPosition)) return;
   const RigidbodyState& start = physics.rigidbodyInput;
   Ref<CarController> car = _collidable->GetCarController();
-  Step step{state,
-            physics,
-            physics.filters,
-            persistentState,
-            serverInput.physics,
-            GameplaySettings::CarPhysics(),
-            Object().InScene().Physics(),
-            dt,
-            1 / dt,
-            _participant && !_participant->isBot,
-            car && car->IsStatist(),
-            start.position,
-            start.rotation,
-            start.rotation * Vec3::Forward(),
-            start.rotation * Vec3::Up(),
-            start.rotation * Vec3::Right()};
+  Step step{.state = state,
+            .physics = physics,
+            .filters = physics.filters,
+            .persistentState = persistentState,
+            .input = serverInput.physics,
+            .settings = GameplaySettings::CarPhysics(),
+            .world = Object().InScene().Physics(),
+            .dt = dt,
+            .invDt = 1 / dt,
+            .isPlayer = _participant && !_participant->isBot,
+            .isStatist = car && car->IsStatist(),
+            .position = start.position,
+            .rotation = start.rotation,
+            .forward = start.rotation * Vec3::Forward(),
+            .up = start.rotation * Vec3::Up(),
+            .right = start.rotation * Vec3::Right()};
   _suspension.Bind(state, persistentState);
   ApplyServerInput(step);
   if (_statistDriveProcessor) _statistDriveProcessor->UpdateSpline();
@@ -85,10 +96,10 @@ void CarPhysics::ApplyServerInput(Step& step) {
     for (size_t i = 0; i < physics.wheels.size(); ++i) {
       CarState::Wheel& wheel = physics.wheels[i];
       if (wheel.isOnGround) {
-        wheel.impactForce.current = 200;
+        wheel.impactForce.current = joltBesideRamp;
       } else {
         wheel.applyReflectionOnLanding = true;
-        wheel.upVelocity = -5 - static_cast<float>(i);
+        wheel.upVelocity = -dropBesideRamp - static_cast<float>(i);
       }
     }
   }
@@ -145,7 +156,7 @@ void CarPhysics::UpdateTickRoad(Step& step) {
   CompensateLoopCurvature(step);
   ProcessWallCollisionSoftForces(step);
   step.translation += ProjectOnPlane(physics.collisionTranslation, step.road.up);
-  physics.collisionTranslation *= 0.95f;
+  physics.collisionTranslation *= leftAfterTick;
 
   rotation = rotation * step.turn;
   physics.forward = rotation * Vec3::Forward();
@@ -167,7 +178,7 @@ void CarPhysics::UpdateTickRoad(Step& step) {
   for (size_t i = 0; i < physics.wheels.size(); ++i) {
     CarState::Wheel& wheel = physics.wheels[i];
     if (!wheel.applyReflectionOnLanding || !wheel.isOnGround) continue;
-    wheel.impactForce.current = 150;
+    wheel.impactForce.current = joltOnLanding;
     wheel.applyReflectionOnLanding = false;
     TellOthers([&] {
       Ref<CarController> car = _collidable->GetCarController();
@@ -268,7 +279,7 @@ Vec3 CarPhysics::ProcessRotation(Step& step) {
         Quat::AngleAxis(angle.current + physics.driftSegmentSwitchFilt, step.road.up) * step.road.forward;
     direction = Lerp(direction, drifting, std::fabs(angle.current / angle.desired));
   }
-  physics.driftSegmentSwitchFilt *= 0.95f;
+  physics.driftSegmentSwitchFilt *= leftAfterTick;
 
   constexpr float start = 10, length = 20;  // metres
   RoadPositionStatic::Sample first, second;
@@ -355,7 +366,7 @@ float CarPhysics::ProcessAutoSteering(Step& step, float roadHeading) {
                              : Sign(roadHeading) * 0.5f;
     assistance = Clamp(assistance, -0.5f, 0.5f);
     if (!step.physics.roadPosition.isInsideCrossroad)
-      assistance *= Clamp(4 - 0.621371f * 0.02f * step.physics.forwardSpeed, 1, 3);
+      assistance *= Clamp(4 - weakerPerMps * step.physics.forwardSpeed, 1, 3);
     assistance *= afterContact.current;
   }
   afterContact.Apply();
