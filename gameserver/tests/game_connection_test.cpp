@@ -18,6 +18,7 @@
 #include "server/profile/profile_save_load.h"
 #include "server/profile/refillable_resource.h"
 #include "server/tests/stub_server.h"
+#include "testing/temporary_folder.h"
 
 // The game's own connection and profile with the game server, over a real socket.
 
@@ -29,20 +30,15 @@ namespace fs = std::filesystem;
 class GameConnectionTest : public testing::Test {
  protected:
   GameConnectionTest() {
-    std::string pattern = fs::temp_directory_path() / "connectionXXXXXX";
-    folder = mkdtemp(pattern.data());
-    fs::create_directory(folder + "/server");
-    server = std::make_unique<GameServer>(GameServer::Settings{.port = 0, .dataFolder = folder + "/server"});
-  }
-  ~GameConnectionTest() override {
-    world = nullptr;
-    fs::remove_all(folder);
+    fs::create_directory(folder.Path() / "server");
+    server =
+        std::make_unique<GameServer>(GameServer::Settings{.port = 0, .dataFolder = folder.Path() / "server"});
   }
 
   // A start of the game, up to its first synchronisation.
   void StartGame() {
     world = nullptr;
-    world = std::make_unique<World>(World::Settings{.dataFolder = folder + "/device"});
+    world = std::make_unique<World>(World::Settings{.dataFolder = folder.Path() / "device"});
     NetworkSettings& settings = NetworkSettings::Instance();
     settings.serverType = NetworkSettings::ServerType::Dev;
     settings.servers = {
@@ -60,7 +56,7 @@ class GameConnectionTest : public testing::Test {
   NetworkServiceManager& Network() { return *NetworkServiceManager::Instance(); }
   Profile& Player() { return *Profile::Instance(); }
 
-  std::string folder;
+  TemporaryFolder folder;
   std::unique_ptr<GameServer> server;
   std::unique_ptr<World> world;
 };
@@ -92,7 +88,7 @@ TEST_F(GameConnectionTest, NewPlayerRegistersAndASecondStartLogsIn) {
   EXPECT_EQ(Profile::Client().stats->raceCount, 1);
 
   // The device's file is lost: the server still has everything.
-  fs::remove(folder + "/device/SaveDataV31.bin");
+  fs::remove(folder.Path() / "device/SaveDataV31.bin");
   StartGame();
   EXPECT_EQ(*Player().profile.id, id);
   EXPECT_EQ(Profile::Client().stats->raceCount, 1);

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
-#include <fstream>
 
 #include "gameserver/tests/device.h"
 #include "platform/network/http.h"
@@ -16,30 +15,22 @@
 #include "schema/types/prefabs.h"
 #include "schema/types/profile.h"
 #include "schema/types/sync.h"
+#include "testing/temporary_folder.h"
 
 namespace zr {
 namespace {
 
 using schema::TRpcMethod;
-namespace fs = std::filesystem;
 
 class GameServerTest : public testing::Test {
  protected:
-  GameServerTest() {
-    std::string pattern = fs::temp_directory_path() / "gameserverXXXXXX";
-    folder = mkdtemp(pattern.data());
-    Start();
-  }
-  ~GameServerTest() override {
-    server = nullptr;
-    fs::remove_all(folder);
-  }
+  GameServerTest() { Start(); }
   void Start(uint16_t port = 0) {
     server = std::make_unique<GameServer>(
-        GameServer::Settings{.port = port, .dataFolder = folder, .clock = [this] { return now; }});
+        GameServer::Settings{.port = port, .dataFolder = folder.Path(), .clock = [this] { return now; }});
   }
 
-  std::string folder;
+  TemporaryFolder folder;
   DateTime now = FromUnixTimeStampSeconds(1'700'000'000);
   std::unique_ptr<GameServer> server;
 };
@@ -190,12 +181,12 @@ TEST_F(GameServerTest, MaintenanceIsAFile) {
   Device device(server->Port());
   device.Call<TRpcMethod::get_time>();
   EXPECT_EQ(status(), 200);
-  std::ofstream(folder + "/maintenance") << "30";  // minutes
+  folder.Write("maintenance", "30");  // minutes
   EXPECT_EQ(status(), 503);
   device.Call<TRpcMethod::get_time>();
   EXPECT_NE(device.error.find("MAINTENANCE"), std::string::npos) << device.error;
   EXPECT_NE(device.error.find("MaintenanceEnds: -1"), std::string::npos) << device.error;
-  fs::remove(folder + "/maintenance");
+  std::filesystem::remove(folder.Path() / "maintenance");
   device.Call<TRpcMethod::get_time>();
   EXPECT_EQ(device.error, "");
 }

@@ -1,8 +1,6 @@
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <algorithm>
-#include <filesystem>
 #include <future>
 
 #include "gameserver/tests/device.h"
@@ -15,8 +13,6 @@
 
 namespace zr {
 namespace {
-
-namespace fs = std::filesystem;
 
 // A line between the game and its server that can lose answers, be slow and break.
 class WeakLine {
@@ -114,9 +110,8 @@ TEST(BrokenLine, PaysOnceForWhatIsSentAgain) {
 }
 
 TEST(KilledServer, KeepsWhatItAnsweredAndCarriesOutTheRestOnce) {
-  std::string folder = fs::temp_directory_path() / "killedXXXXXX";
-  mkdtemp(folder.data());
-  auto server = std::make_unique<ServerProcess>(folder, 0);
+  TemporaryFolder folder;
+  auto server = std::make_unique<ServerProcess>(folder.Path(), 0);
   uint16_t port = server->port;
   Device device(port);
   int64_t answered = 0, sent = 0, lastPersisted = 0;
@@ -135,7 +130,7 @@ TEST(KilledServer, KeepsWhatItAnsweredAndCarriesOutTheRestOnce) {
     }
     Until([&] { device.client.Update(0.01f); }, [&] { return answered > round * 20 + 5; });
     server = nullptr;
-    server = std::make_unique<ServerProcess>(folder, port);
+    server = std::make_unique<ServerProcess>(folder.Path(), port);
     // The pauses between attempts are skipped, but the clock must not run out while a slow server works.
     EXPECT_TRUE(Until([&] { device.client.Update(device.client.IsAwaitingServer() ? 0.001f : 0.3f); },
                       [&] { return answered == sent; }));
@@ -143,8 +138,6 @@ TEST(KilledServer, KeepsWhatItAnsweredAndCarriesOutTheRestOnce) {
     EXPECT_EQ(sync.profile->clientPart->lastSaveTimestamp, sent);
     EXPECT_EQ(sync.profile->version->lastPersisted, lastPersisted);
   }
-  server = nullptr;
-  fs::remove_all(folder);
 }
 
 }  // namespace
