@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <stdexcept>
 
+#include "foundation/text/text.h"
 #include "platform/core/format.h"
 
 namespace zr {
@@ -24,6 +25,15 @@ int Number(const std::string& text, int64_t least, int64_t most) {
 }
 
 constexpr std::string_view usualServer = "ws://127.0.0.1:8080/api";  // of content/settings/network.json
+
+// From what a player types, or copies from his browser's address bar: http:// and ws:// are one here.
+std::string ServerAddress(std::string_view text) {
+  std::string address(Trim(text));
+  if (address.find("://") == std::string::npos) address.insert(0, "ws://");
+  if (address.starts_with("http")) address.replace(0, 4, "ws");
+  const size_t path = address.find('/', address.find("://") + 3);
+  return path == std::string::npos || path + 1 == address.size() ? address.substr(0, path) + "/api" : address;
+}
 
 std::string UsualDataFolder() {
   const char* data = std::getenv("XDG_DATA_HOME");
@@ -56,10 +66,7 @@ constexpr Option options[] = {
     {"--data", "FOLDER", "keeps the player's files there, so that several players can share a machine",
      [](Options& o, const std::string& value) { o.data = value; }},
     {"--server", "ADDRESS", "uses the game server at HOST:PORT, or at a whole ws:// or wss:// address",
-     [](Options& o, const std::string& value) {
-       o.server = value.find("://") == std::string::npos ? "ws://" + value : value;
-       if (o.server.find('/', o.server.find("://") + 3) == std::string::npos) o.server += "/api";
-     }},
+     [](Options& o, const std::string& value) { o.server = ServerAddress(value); }},
     {"--race", "NAME",
      "runs this race without a game server; 'list' prints the names of all, the campaign's last",
      [](Options& o, const std::string& value) { o.race = value; }},
