@@ -121,6 +121,16 @@ bool KeepsRaceServersBusy(Call& call, const std::string& account) {
   return std::ssize(races) >= mostRacesAtOnce || std::ranges::any_of(races, &RunningRace::HasNobodyCome);
 }
 
+// The race program is missing, half built or crashes. A single failure may be bad luck, such as a busy machine. Parties still
+// try, since they can't race offline, and whoever is alone tries again after a while: one race server that starts ends this.
+bool DoRaceServersFail(const Call& call) {
+  constexpr int enoughFailures = 2;
+  constexpr std::chrono::minutes pause{10};
+  const RaceHosting& hosting = call.services.raceHosting;
+  return hosting.failedStarts >= enoughFailures &&
+         std::chrono::steady_clock::now() - hosting.lastFailedStart < pause;
+}
+
 // A match that gathers players has its race server for certain.
 Match* FindOrOpenMatch(Call& call, const std::string& track, int players) {
   const RaceHostingSettings& settings = call.services.raceHosting.settings;
@@ -240,11 +250,15 @@ bool AdvanceMatch(Call& call, Match& match) {
   if (process.HasEnded() || process.Age() > longestRaceServerStart) {
     LogWarning("The race server of {0} did not start", match.id);
     // Nor would the next one be of this version. Until this server starts anew, whoever is alone races offline.
-    if (process.IsOfOtherVersion()) call.services.raceHosting.isEnding = true;
+    RaceHosting& hosting = call.services.raceHosting;
+    if (process.IsOfOtherVersion()) hosting.isEnding = true;
+    ++hosting.failedStarts;
+    hosting.lastFailedStart = std::chrono::steady_clock::now();
     for (const Match::Seat& seat : match.seats) TellSearchResult(call, match, seat, 0);
     return false;
   }
   if (process.Port() != 0) {
+    call.services.raceHosting.failedStarts = 0;
     for (const Match::Seat& seat : match.seats) TellSearchResult(call, match, seat, process.Port());
     match.stage = Match::Stage::Racing;
   }
@@ -307,8 +321,10 @@ std::optional<std::string> StartSearch(Player& player, const std::vector<std::st
     throw Refusal("The race servers have another version", schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION);
   for (const std::string& account : accounts) LeaveSearchOf(call, account);
   const std::string track = LeagueTrackOf(player, ParseInt(raceMap).value_or(1));
-  if (accounts.size() == 1)
+  if (accounts.size() == 1) {
     if (auto ticket = SendToWaitingRace(call, player.id, track)) return ticket;
+    if (DoRaceServersFail(call)) return {};
+  }
   if (std::ranges::any_of(accounts, std::bind_front(KeepsRaceServersBusy, std::ref(call)))) return {};
   Match* match = FindOrOpenMatch(call, track, int(accounts.size()));
   if (!match) return {};
@@ -338,7 +354,8 @@ bool EndSearchForOfflineRace(Player& player) {
   const bool isNoneFree =
       std::ssize(player.call.Memory<Matches>()) >= player.call.services.raceHosting.settings.mostRaceServers;
   return !AreOnlineRacesEnabled(player.call) ||
-         ((isSearchLate || isNoneFree) && !KeepsRaceServersBusy(player.call, player.id));
+         ((isSearchLate || isNoneFree || DoRaceServersFail(player.call)) &&
+          !KeepsRaceServersBusy(player.call, player.id));
 }
 
 // The race may just have been found. Whoever hasn't come to it and no longer wants to may search for another one at once.

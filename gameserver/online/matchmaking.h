@@ -31,8 +31,8 @@ bool IsRacingOnline(Call& call, const std::string& account);      // or the AI f
 int SearchSeconds(const Call& call);                              // that a search takes at most
 std::string RaceHostFor(const Call& call,
                         const std::string& account);  // where the player finds the race servers
-// Ends the player's search. Gives whether an offline race may take its place: no race server is free, or none was found in
-// the time that the game waits for one. A player who keeps some busy himself has to wait.
+// Ends the player's search. Gives whether an offline race may take its place: no race server is free or starts, or none
+// was found in the time that the game waits for one. A player who keeps some busy himself has to wait.
 bool EndSearchForOfflineRace(Player& player);
 
 void BookOnlineResults(Call& call);  // that have been reported by now; also happens by itself

@@ -29,6 +29,8 @@ struct RaceHosting {
       reachedHosts;                    // under which each account that is online has reached this server
   std::atomic<bool> isInUse = false;   // by players who are online; as of the last tick
   std::atomic<bool> isEnding = false;  // no further races
+  int failedStarts = 0;                // of race servers, since one has started
+  std::chrono::steady_clock::time_point lastFailedStart;
 };
 
 }  // namespace zr

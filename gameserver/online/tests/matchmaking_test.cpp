@@ -336,6 +336,24 @@ TEST_F(Matchmaking, OnceARaceServerIsRefusedForItsVersionWhoeverIsAloneRacesOffl
   EXPECT_EQ(Search(*other).raceType, RaceType::offline);
 }
 
+TEST_F(Matchmaking, WhileRaceServersFailWhoeverIsAloneRacesOfflineUntilAPartysRaceStarts) {
+  Host({}, Format("[ -e repaired ] || exit 1\n{0}", standIn), 2);
+  for (int search = 0; search < 2; ++search) {  // one failure may be bad luck
+    EXPECT_EQ(Search(*player).raceType, RaceType::online);
+    EXPECT_EQ(SearchResult(*player).searchResult, schema::TRaceSearchResult::failed);
+  }
+  EXPECT_GE(log.Take("did not start"), 2);
+  EXPECT_EQ(Search(*player).raceType, RaceType::offline);
+
+  folder.Write("repaired", "");
+  const auto mate = Join(), other = Join();
+  FormPartyWith(*mate);
+  player->Do<Method::start_matching>({.raceMap = "1", .gameServerVersion = "1.240"});
+  Say({.secret = Assignment().secret, .readyOnPort = 4321});
+  EXPECT_EQ(SearchResult(*mate).searchResult, schema::TRaceSearchResult::completed);
+  EXPECT_EQ(Search(*other).raceType, RaceType::online);
+}
+
 // It reaches the whole group to which the game server belongs.
 TEST_F(Matchmaking, CtrlCInTheHostsTerminalDoesNotReachTheRaces) {
   Host({}, "echo $$ >process; mv process assignment; exec sleep infinity\n");
