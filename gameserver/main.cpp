@@ -35,7 +35,9 @@ constexpr std::string_view help = R"(The game server for one machine.
   --seed NUMBER      makes the draws of boxes, tasks and deals repeatable
   --developer        answers the cheat and test calls
 
-Online races. Each is a process of its own on this machine.
+Online races. Each is a process of its own on this machine. They use IPv4 only: whoever comes by an IPv6 address races
+offline unless --race-host is given, and so do all if the server listens on an IPv6 address other than ::, which stands for
+all interfaces.
   --race-servers NUMBER  that may run at one time; further races are offline, and all are when it is not given
   --race-port NUMBER     the first of their UDP ports, as many as there are race servers; any free ones when not given
   --race-host ADDRESS    under which players from outside find the races, if not under that of the game server
@@ -88,8 +90,9 @@ Options ReadOptions(int count, char** arguments) {
     } else if (name == "--listen") {
       options.raceHosting.listenAddress = options.address = text();
       in6_addr parsed;
-      if (inet_pton(AF_INET, options.address.c_str(), &parsed) != 1 &&
-          inet_pton(AF_INET6, options.address.c_str(), &parsed) != 1)
+      if (inet_pton(AF_INET6, options.address.c_str(), &parsed) == 1)
+        options.raceHosting.listenAddress = IN6_IS_ADDR_UNSPECIFIED(&parsed) ? "0.0.0.0" : "";
+      else if (inet_pton(AF_INET, options.address.c_str(), &parsed) != 1)
         throw std::invalid_argument(zr::Format(
             "--listen takes the IP address of a network interface of this machine, or 0.0.0.0 for all, not {0}",
             options.address));
@@ -132,6 +135,7 @@ Options ReadOptions(int count, char** arguments) {
       throw std::invalid_argument(std::string(help));
     }
   }
+  if (options.raceHosting.listenAddress.empty()) options.raceHosting.mostRaceServers = 0;
   if (options.certificateFile.empty() != options.keyFile.empty())
     throw std::invalid_argument("A certificate needs its key, and a key its certificate");
   return options;

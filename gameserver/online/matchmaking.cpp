@@ -292,9 +292,10 @@ void OnLostGame(Call& call, const std::string& account) {
 
 }  // namespace
 
-bool AreOnlineRacesEnabled(const Call& call) {
+bool AreOnlineRacesEnabled(const Call& call, const std::string& account) {
   const RaceHosting& hosting = call.services.raceHosting;
-  return hosting.settings.mostRaceServers > 0 && !hosting.isEnding;
+  const bool isOnlyReachedByIPv6 = RaceHostFor(call, account).starts_with('[');
+  return hosting.settings.mostRaceServers > 0 && !hosting.isEnding && !isOnlyReachedByIPv6;
 }
 
 // Behind a router the public address leads nowhere, so players on this side of it get the one that they have used.
@@ -316,7 +317,7 @@ std::optional<std::string> StartSearch(Player& player, const std::vector<std::st
                                        const std::string& raceMap, const std::string& version) {
   constexpr int comparedNumbers = 2;
   Call& call = player.call;
-  if (!AreOnlineRacesEnabled(call)) return {};
+  if (!std::ranges::all_of(accounts, std::bind_front(AreOnlineRacesEnabled, std::cref(call)))) return {};
   if (CompareVersion(version, server::raceServerVersion, comparedNumbers) != 0)
     throw Refusal("The race servers have another version", schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION);
   for (const std::string& account : accounts) LeaveSearchOf(call, account);
@@ -353,7 +354,7 @@ bool EndSearchForOfflineRace(Player& player) {
   LeaveSearchOf(player.call, player.id);  // it may hold the last race server
   const bool isNoneFree =
       std::ssize(player.call.Memory<Matches>()) >= player.call.services.raceHosting.settings.mostRaceServers;
-  return !AreOnlineRacesEnabled(player.call) ||
+  return !AreOnlineRacesEnabled(player.call, player.id) ||
          ((isSearchLate || isNoneFree || DoRaceServersFail(player.call)) &&
           !KeepsRaceServersBusy(player.call, player.id));
 }

@@ -14,7 +14,7 @@
 // 4. Each result that it reports is booked once. A player without one has lost nothing.
 namespace zr {
 
-bool AreOnlineRacesEnabled(const Call& call);
+bool AreOnlineRacesEnabled(const Call& call, const std::string& account);  // for him: they use IPv4 only
 
 // Searches a race for the accounts, of which the player's is one. Gives the ticket, or none when there is no race
 // server to be had, or when earlier races of these accounts still keep some busy. An earlier search of theirs ends. A player

@@ -12,13 +12,13 @@ namespace {
 using schema::TRpcMethod;
 
 void GetOnlineRacesEnabled(Player& player, schema::TOnlineRacesEnabledResponse& reply) {
-  reply.onlineRacesEnabled = AreOnlineRacesEnabled(player.call);
+  reply.onlineRacesEnabled = AreOnlineRacesEnabled(player.call, player.id);
 }
 
 // All race servers run on this machine.
 void GetRaceServerRegions(Player& player, schema::TGameLiftEndPointResponse& reply) {
   reply.endpoints.Edit();
-  if (AreOnlineRacesEnabled(player.call))
+  if (AreOnlineRacesEnabled(player.call, player.id))
     AddRow(reply.endpoints, {.region = "local", .url = RaceHostFor(player.call, player.id)});
 }
 

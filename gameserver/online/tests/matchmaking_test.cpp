@@ -3,6 +3,7 @@
 #include <fstream>
 #include <thread>
 
+#include "gameserver/tests/device.h"
 #include "gameserver/tests/server_test.h"
 #include "schema/types/friends_calls.h"
 #include "schema/types/groups.h"
@@ -12,6 +13,7 @@
 #include "schema/types/matchmaking.h"
 #include "schema/types/tasks.h"
 #include "server/rules/race_assignment.h"
+#include "testing/server_process.h"
 
 namespace zr {
 namespace {
@@ -352,6 +354,31 @@ TEST_F(Matchmaking, WhileRaceServersFailWhoeverIsAloneRacesOfflineUntilAPartysRa
   Say({.secret = Assignment().secret, .readyOnPort = 4321});
   EXPECT_EQ(SearchResult(*mate).searchResult, schema::TRaceSearchResult::completed);
   EXPECT_EQ(Search(*other).raceType, RaceType::online);
+}
+
+TEST(RaceHosting, WithAllInterfacesWhoeverComesByIPv4RacesOnlineAndByIPv6Offline) {
+  const TemporaryFolder folder;
+  const std::filesystem::path program = folder.Path() / "race", arguments = folder.Path() / "arguments";
+  folder.Write("race", Format("#!/bin/sh\necho \"$*\" >{0}.new; mv {0}.new {0}\n", arguments.string()));
+  std::filesystem::permissions(program, std::filesystem::perms::owner_all);
+  const ServerProcess process(
+      folder.Path() / "accounts", 0,
+      {"--listen", "::", "--race-servers", "2", "--search-time", "0", "--race-program", program});
+  const auto search = [](Device& player) {
+    return *player
+                .Call<schema::TRpcMethod::start_league_race>(
+                    {.priority = schema::TStartLeaguePriority::online,
+                     .raceMap = "1",
+                     .gameServerVersion = "1.240"})
+                .raceType;
+  };
+  Device byIPv4(process.port), byIPv6(process.port, {}, "[::1]");
+  EXPECT_EQ(search(byIPv4), schema::TStartLeagueRaceType::online);
+  EXPECT_EQ(search(byIPv6), schema::TStartLeagueRaceType::offline);
+  EXPECT_TRUE(Until([] {}, [&] { return std::filesystem::exists(arguments); }));
+  std::string line;
+  std::getline(std::ifstream(arguments), line);
+  EXPECT_TRUE(line.ends_with("--listen 0.0.0.0")) << line;
 }
 
 // It reaches the whole group to which the game server belongs.
