@@ -107,6 +107,10 @@ void LeagueScreenV4::OnEnabled() {
   SetActiveSafe(_buttonFrameTutorial, false);
   FriendGroup::onChanged.Add(this, &LeagueScreenV4::SetNameAndDescription);
   Profile::onProfileUpdate.Add(this, &LeagueScreenV4::RepaintCurrentPlayerInfo);
+  server::GetOnlineRacesEnabled().OnResult([](const schema::TOnlineRacesEnabledResponse& reply) {
+    Shared().isOnlineLeaguesEnabled = *reply.onlineRacesEnabled;
+    LogInfo("Update enabled leagues: {0}", *reply.onlineRacesEnabled ? "True" : "False");
+  });
   if (IsTutorialLeague()) return RepaintTutorial();
 
   SetActiveSafe(std::vector{playBtn, leaderboardBtn}, false);
@@ -116,11 +120,6 @@ void LeagueScreenV4::OnEnabled() {
     Repaint(*leagues.LeagueStatus());
   else
     StartWaitingForStatusUpdate();
-
-  server::GetOnlineRacesEnabled().OnResult([](const schema::TOnlineRacesEnabledResponse& reply) {
-    Shared().isOnlineLeaguesEnabled = *reply.onlineRacesEnabled;
-    LogInfo("Update enabled leagues: {0}", *reply.onlineRacesEnabled ? "True" : "False");
-  });
 }
 
 void LeagueScreenV4::OnDisabled() {

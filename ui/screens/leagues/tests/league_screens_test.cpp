@@ -235,6 +235,8 @@ TEST_F(LeagueScreens, AMemberWhoseLeaderFindsNoRaceComesBack) {
   Settle();
   Use("LeagueGroupInvitePopup.yesBtn");
   ASSERT_TRUE(FramesUntil(LeagueScreenV4::IsActive));
+  EXPECT_TRUE(
+      FramesUntil([] { return !LeagueScreenV4::IsOnlineLeaguesEnabled(); }));  // by which it tells why
 
   Party().SetReady(league_screen_ready);
   leader->Call<TRpcMethod::group_set_ready>({.gameServerVersion = version, .state = league_screen_ready});
