@@ -147,11 +147,12 @@ void CarController::Init(const RoadPosition& position) {
 }
 
 void CarController::OnSpawn() {
+  RemoveFromCollisions();  // a pooled car may have been a wreck at a wall
   _isPause = _isDestroy = false;
   Object().layer = CarLayers::Car();
   ResetState(true);
   _carPhysics->ResetState(_step->state);
-  Upward<CarDents>::Get().ClearDamage(*this);  // a pooled car may have been a wreck
+  Upward<CarDents>::Get().ClearDamage(*this);
   onSpawn.SafetyInvoke();
 }
 

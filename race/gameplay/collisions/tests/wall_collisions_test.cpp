@@ -79,6 +79,16 @@ TEST_F(WallCollisionsTest, AClientWrecksItsOwnCarAtOnceAndNoOther) {
   EXPECT_TRUE(IsAlive(other));
 }
 
+// From the pool, without a step between its two lives.
+TEST_F(WallCollisionsTest, ACarThatComesBackHasLeftTheWallOfItsWreck) {
+  CarController& car = HitWall(15);
+  ASSERT_TRUE(Collisions().IsCollidingWithWall(*car.GetCollidable()));
+  car.Object().SetActive(false);
+  car.Object().SetActive(true);
+  car.OnSpawn();
+  EXPECT_FALSE(Collisions().IsCollidingWithWall(*car.GetCollidable()));
+}
+
 TEST_F(WallCollisionsTest, AnObstacleHurtsHeadOnAndOnceInItsCooldown) {
   CarController& car = Launch({2, 0, 20}, 0);
   car.Freeze(false);
