@@ -45,7 +45,8 @@ class NetworkInputStorage {
 
   Ref<CarController> _car;
   bool _hasMissedRelease = false;  // another driver let go in a tick that had passed when the news came
-  NetPhysics::RingBuffer<CarClientInput> _clientInputQueue{queueSize};            // by rising tick
+  // By rising tick: those of the ticks that a re-simulation runs again, and of the present one.
+  NetPhysics::RingBuffer<CarClientInput> _clientInputQueue{queueSize + 1};
   NetPhysics::RingBuffer<CarClientInput> _clientInputQueueForSending{queueSize};  // not confirmed yet
 };
 

@@ -2,6 +2,7 @@
 #include "race/car/physics/car_physics.h"
 #include "race/gameplay/tests/gameplay_test.h"
 #include "race/net/cars/car_network_error_compensator.h"
+#include "race/net/cars/car_sync_protocol_v2.h"
 #include "race/net/cars/network_input_storage.h"
 #include "race/net/cars/u_network_car_reconciliation.h"
 #include "race/net/debug/car_sync_protocol_v2_debugger.h"
@@ -64,6 +65,16 @@ TEST_F(CarSyncTest, AClientHoldsAnotherDriversInputUntilTheNextOne) {
     EXPECT_EQ(storage.GetClientInput(tick).strafeValue, strafe) << tick;
     EXPECT_EQ(storage.GetClientInput(tick).onRelease, release) << tick;
   }
+}
+
+TEST_F(CarSyncTest, AClientKeepsTheInputsOfAllTicksThatItMayRunAgain) {
+  NetworkInputStorage storage;
+  storage.Init(AddCar({0, 0, 20}, true));
+  const Role client(false, true);
+  constexpr int now = 100;
+  for (int tick = 1; tick <= now; ++tick)
+    storage.ApplyInput(tick, CarClientInput{.strafeValue = 50}.Encode());
+  EXPECT_EQ(storage.GetClientInput(now - CarSyncProtocolV2::CLIENT_QUEUE_SIZE).strafeValue, 50);
 }
 
 TEST_F(CarSyncTest, ASmallCorrectionIsSpreadOverStepsAndALargeOneIsNot) {
