@@ -65,11 +65,12 @@ std::vector<float> RenderScore(const Recipe& score, const std::string& path, con
   const auto samplesIn = [](double seconds) { return 2 * static_cast<size_t>(seconds * madeRate); };
   const size_t length = samplesIn(ScoreSeconds(score));
   std::vector<float> samples(length + samplesIn(scoreTail));
-  std::ifstream(raw, std::ios::binary)
-      .read(reinterpret_cast<char*>(samples.data()),
-            static_cast<std::streamsize>(samples.size() * sizeof(float)));
+  const bool isWhole{std::ifstream(raw, std::ios::binary)
+                         .read(reinterpret_cast<char*>(samples.data()),
+                               static_cast<std::streamsize>(samples.size() * sizeof(float)))};
   for (const std::string& file : {midi, raw, commands}) std::filesystem::remove(file);
   // The synthesizer also reports success when it couldn't load the font or write its output.
+  if (!isWhole) throw std::runtime_error("the synthesizer has written too little; the disk may be full");
   if (std::ranges::none_of(samples, [](float sample) { return std::fabs(sample) > faintestNote; }))
     throw std::runtime_error("the synthesizer has made no sound");
   for (size_t i = length; i < samples.size(); i++) {
