@@ -30,7 +30,7 @@ class FastRaceServers {
   explicit FastRaceServers(const std::string& options = {}) {
     _folder.Write(
         "race",
-        Format("#!/bin/bash\necho $$ >{0}/pid\nexec {1} \"$@\" --speed {2} {3} > >(tee {0}/reports)\n",
+        Format("#!/bin/bash\necho $$ >{0}/pid\nexec '{1}' \"$@\" --speed {2} {3} > >(tee {0}/reports)\n",
                _folder.Path().string(), GameProcess::Program(), speed, options));
     std::filesystem::permissions(_folder.Path() / "race", std::filesystem::perms::owner_all);
   }
