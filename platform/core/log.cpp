@@ -2,8 +2,8 @@
 
 #include <atomic>
 #include <cstdio>
+#include <map>
 #include <mutex>
-#include <vector>
 
 #include "platform/core/terminal_log.h"
 
@@ -13,8 +13,8 @@ namespace {
 std::atomic<bool> infoLog = true, onlyErrors = false, isPrinting = true;
 
 struct Listeners {
-  std::mutex lock;
-  std::vector<std::pair<int, LogListener>> list;
+  std::recursive_mutex lock;  // held while they run, so that none runs after its removal
+  std::map<int, LogListener> byToken;
   int lastToken = 0;
 };
 
@@ -31,13 +31,14 @@ void LogText(LogLevel level, std::string_view text) {
     const char* mark = level == LogLevel::Error ? "ERROR " : level == LogLevel::Warning ? "WARNING " : "";
     std::fprintf(stderr, "%s%.*s\n", mark, static_cast<int>(text.size()), text.data());
   }
-  // Called outside the lock: a listener may log, add or remove.
-  std::vector<std::pair<int, LogListener>> listeners;
-  {
-    std::lock_guard guard(AllListeners().lock);
-    listeners = AllListeners().list;
+  Listeners& listeners = AllListeners();
+  std::lock_guard guard(listeners.lock);
+  auto& byToken = listeners.byToken;
+  int token = 0;
+  for (auto next = byToken.begin(); next != byToken.end(); next = byToken.upper_bound(token)) {
+    token = next->first;
+    LogListener(next->second)(level, text);  // a copy, since it may remove itself
   }
-  for (const auto& [token, listener] : listeners) listener(level, text);
 }
 
 void SetInfoLog(bool on) { infoLog = on; }
@@ -47,14 +48,14 @@ void SetLogPrinting(bool on) { isPrinting = on; }
 int AddLogListener(LogListener listener) {
   Listeners& listeners = AllListeners();
   std::lock_guard guard(listeners.lock);
-  listeners.list.emplace_back(++listeners.lastToken, std::move(listener));
+  listeners.byToken.emplace(++listeners.lastToken, std::move(listener));
   return listeners.lastToken;
 }
 
 void RemoveLogListener(int token) {
   Listeners& listeners = AllListeners();
   std::lock_guard guard(listeners.lock);
-  std::erase_if(listeners.list, [token](const auto& entry) { return entry.first == token; });
+  listeners.byToken.erase(token);
 }
 
 }  // namespace zr

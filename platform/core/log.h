@@ -30,8 +30,8 @@ void LogError(std::string_view pattern, const Values&... values) {
 // Info lines are written only while this is on. Errors and warnings always are.
 void SetInfoLog(bool on);
 
-// A listener gets every line, even one that is not printed, on the thread that logs it. For tests, the log view and the
-// crash report.
+// A listener gets every line, even one that is not printed, on the thread that logs it, and none after its removal. One
+// runs at a time, so it must not wait for another thread. For tests, the log view and the crash report.
 using LogListener = std::function<void(LogLevel, std::string_view)>;
 int AddLogListener(LogListener listener);
 void RemoveLogListener(int token);
