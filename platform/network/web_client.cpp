@@ -19,7 +19,8 @@ class ClientThread {
     return instance;
   }
 
-  asio::io_context io{1};
+  // Never destroyed: that would wait for the look-up of a host's name, which can take ten seconds.
+  asio::io_context& io = *new asio::io_context(1);
   asio::ssl::context trust{asio::ssl::context::tls_client};
 
  private:
@@ -167,10 +168,10 @@ class SocketSession final : public WebSocket::Session, public std::enable_shared
   void Close() override {
     asio::post(_stream.get_executor(), [self = shared_from_this()] {
       self->_closing = true;
-      if (self->_open)
-        self->_stream.async_close(beast::websocket::close_code::normal, [self](beast::error_code) {});
-      else
+      if (!self->_open)
         beast::get_lowest_layer(self->_stream).close();
+      else if (self->_outgoing.empty())
+        self->SayFarewell();
     });
   }
 
@@ -214,7 +215,15 @@ class SocketSession final : public WebSocket::Session, public std::enable_shared
                             beast::get_lowest_layer(self->_stream).close();
                           else if (!self->_outgoing.empty())
                             self->Write();
+                          else if (self->_closing)
+                            self->SayFarewell();
                         });
+  }
+
+  // Whatever is written after it gets lost.
+  void SayFarewell() {
+    _stream.async_close(beast::websocket::close_code::normal,
+                        [self = shared_from_this()](beast::error_code) {});
   }
 
   std::string _url;

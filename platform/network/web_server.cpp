@@ -100,7 +100,7 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
 
   void Send(std::string message) override {
     _core->Post([self = shared_from_this(), message = std::move(message)]() mutable {
-      if (!self->_open) return;
+      if (!self->_open || self->_closing) return;
       self->_backlog += message.size();
       if (self->_backlog > backlogThatDrops) return self->Drop();
       self->_outgoing.push_back(std::move(message));
@@ -110,8 +110,8 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
 
   void Close() override {
     _core->Post([self = shared_from_this()] {
-      if (self->_open)
-        self->_stream.async_close(beast::websocket::close_code::normal, [self](beast::error_code) {});
+      if (!self->_open || std::exchange(self->_closing, true)) return;
+      if (self->_outgoing.empty()) self->SayFarewell();
     });
   }
 
@@ -208,8 +208,19 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
                           else if (!self->_outgoing.empty())
                             self->Write();
                           else
-                            self->_backlogWritten.cancel();
+                            self->OnAllWritten();
                         });
+  }
+
+  void OnAllWritten() {
+    _backlogWritten.cancel();
+    if (_closing) SayFarewell();
+  }
+
+  // Whatever is written after it gets lost.
+  void SayFarewell() {
+    _stream.async_close(beast::websocket::close_code::normal,
+                        [self = shared_from_this()](beast::error_code) {});
   }
 
   const std::shared_ptr<Core> _core;
@@ -217,6 +228,7 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
   beast::websocket::stream<WebStream> _stream;
   std::string _host;
   bool _open = false;                 // as a WebSocket
+  bool _closing = false;              // after the last message
   std::deque<std::string> _outgoing;  // the first one is being written
   size_t _backlog = 0;                // their bytes
   bool _admitted = false;

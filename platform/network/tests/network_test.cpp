@@ -9,6 +9,7 @@
 #include <chrono>
 #include <condition_variable>
 #include <filesystem>
+#include <future>
 #include <mutex>
 #include <thread>
 
@@ -22,7 +23,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-// What a socket reported, in order, for a test that waits for it.
+// What a socket or a server reported, in order, for a test that waits for it.
 class SocketLog {
  public:
   WebSocket::Events Events() {
@@ -38,13 +39,13 @@ class SocketLog {
     _lines.erase(_lines.begin());
     return line;
   }
-
- private:
   void Add(std::string line) {
     std::lock_guard lock(_mutex);
     _lines.push_back(std::move(line));
     _changed.notify_all();
   }
+
+ private:
   std::mutex _mutex;
   std::condition_variable _changed;
   std::vector<std::string> _lines;
@@ -93,6 +94,32 @@ TEST(Network, SocketsAndWebRequestsShareOnePort) {
   WebSocket refused("ws://" + address + "/elsewhere", log.Events());
   refused.Connect();
   EXPECT_EQ(log.Next(), "close 1006 False");
+}
+
+TEST(Network, FarewellsFollowTheLastMessage) {
+  const std::vector<std::string> messages{"one", "two", "end"};
+  SocketLog atServer, atClient;
+  WebServer server({.socketPath = "/api"},
+                   {.onMessage = [&](const WebServer::ConnectionPtr& connection, std::string message, bool) {
+                     atServer.Add(message);
+                     if (message != "end") return;
+                     for (const std::string& answer : messages) connection->Send(answer);
+                     connection->Close();
+                   }});
+  for (const bool leavesFirst : {true, false}) {
+    WebSocket::Events events = leavesFirst ? WebSocket::Events() : atClient.Events();
+    std::promise<void> open;
+    events.onOpen = [&] { open.set_value(); };
+    auto socket = std::make_unique<WebSocket>(Format("ws://127.0.0.1:{0}/api", server.Port()), events);
+    socket->Connect();
+    open.get_future().wait();
+    for (const std::string& message : messages) socket->Send(message);
+    if (leavesFirst) socket.reset();
+    for (const std::string& message : messages) EXPECT_EQ(atServer.Next(), message);
+    if (leavesFirst) continue;
+    for (const std::string& message : messages) EXPECT_EQ(atClient.Next(), "bytes " + message);
+    EXPECT_EQ(atClient.Next(), "close 1000 True");
+  }
 }
 
 // Certificates are looked up here by name when they are needed, so a test can begin to trust one.
