@@ -83,7 +83,8 @@ void WidgetsTopInfoController::Repaint() {
 void WidgetsTopInfoController::RepaintDefaultLayout() {
   if (CommonScreensManager::Instance()->blockTopInfoUpdate || !ProfileSaveLoad::wasSync) return;
   ShowPlayerName();
-  CheckNotifications();
+  SetActiveSafe(_trophyNotify, HaveNotCollectedRewards());
+  CheckNotifications();  // which hides it from newcomers
   _trophies->text = std::to_string(LeagueManager::Cups());
 
   const bool isEvent = ScreensByName::IsTop("GlobalEventScreen");
@@ -91,7 +92,6 @@ void WidgetsTopInfoController::RepaintDefaultLayout() {
     UIColor::SetColor(frame, isEvent ? _colorFrameSpecialEvent : _colorFrameNormal);
   if (_topBkg) UIColor::SetColor(_topBkg, isEvent ? _colorBkgSpecialEvent : _colorBkgNormal);
 
-  SetActiveSafe(_trophyNotify, HaveNotCollectedRewards());
   _btnPlayer->interactable = Features().IsUnlocked(Feature::Collections);
   _trophiesButton->interactable = Features().IsUnlocked(Feature::Leagues);
   if (_playerGrayScale) _playerGrayScale->SetGrayscale(false);

@@ -323,6 +323,8 @@ TEST_F(NewPlayer, MeetsOneNewThingBetweenTwoRaces) {
   const auto raceOn = [this] { RaceOn(); };
   const auto isRacing = [] {
     EXPECT_TRUE(SeasonsManager::IsSeasonUnlocked() || !ScreensByName::InStack("SeasonsLevelUpPopup"));
+    const Ref<SceneObject> trophyBadge = Find("WidgetsTopInfoController.trophyNotify");
+    EXPECT_TRUE(Tutorial().IsTutorialComplete() || !trophyBadge || !trophyBadge->IsActive());
     return bool(Race::Instance());
   };
   putsLeaguesOff = false;
