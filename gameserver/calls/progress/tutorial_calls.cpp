@@ -24,7 +24,7 @@ void EndTutorialRace(Player& player, const schema::TEndTutorialRaceRequest& requ
       isFirst ? schema::TEndTutorialRaceResult::success : schema::TEndTutorialRaceResult::already_received;
   if (isFirst) {  // it counts as won, however it ended
     Grant(player, {Amount(schema::TCashType::LeagueTrophies, start.tutorialLeagueTrophies)});
-    CountForTasks(player, schema::TDailyTaskType::play_n_races);
+    CountRace(player);
     CountLeagueRace(player, true, request.mvp);
   }
   if (player.ledger.tutorialBoxOpened) return;

@@ -103,6 +103,12 @@ bool TakeReportOnce(Player& player, const std::string& raceId, const std::string
   return true;
 }
 
+void CountRace(Player& player) {
+  player.Server().completedRaces.Edit()++;
+  player.Server().totalCompletedRaces.Edit()++;
+  CountForTasks(player, schema::TDailyTaskType::play_n_races);
+}
+
 schema::CarBaseId CloseRace(Player& player, RaceKind kind, const std::string& id,
                             const schema::TRaceTasksResult& counters) {
   using enum schema::TDailyTaskType;
@@ -112,14 +118,12 @@ schema::CarBaseId CloseRace(Player& player, RaceKind kind, const std::string& id
   schema::CarBaseId car = record->car;
   record.Clear();
   player.ledger.raceAdReward.Clear();
-  player.Server().completedRaces.Edit()++;
-  player.Server().totalCompletedRaces.Edit()++;
+  CountRace(player);
   const int64_t airTime =
       player.ledger.airTimeRest +
       std::clamp<int64_t>(counters.spendTimeInAir, 0, highestRaceCounter * airTimePerSecond);
   player.ledger.airTimeRest = int32_t(airTime % airTimePerSecond);
-  for (auto [type, count] : {std::pair(play_n_races, int64_t(1)),
-                             {spend_time_in_air, airTime / airTimePerSecond},
+  for (auto [type, count] : {std::pair(spend_time_in_air, airTime / airTimePerSecond),
                              {perform_perfect_drifts, counters.performPerfectDrifts},
                              {perform_takedowns, counters.performTakedowns},
                              {flash_or_triple_nitro_usage, counters.flashOrTripleNitroUsage},

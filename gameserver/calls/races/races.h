@@ -30,7 +30,9 @@ constexpr double longestRaceSeconds = 3600;  // after which nobody is taken to b
 [[nodiscard]] bool OpenRace(Player& player, RaceKind kind, const std::string& id, const std::string& track,
                             schema::CarBaseId car, int tickets);
 bool IsRaceOpen(Player& player, RaceKind kind, const std::string& id);
-// Closes the open race, counts it for the tasks and gives what every race earns. Returns the car that it was started
+// For the tasks, and for what opens after a number of races.
+void CountRace(Player& player);
+// Closes the open race, counts it and gives what every race earns. Returns the car that it was started
 // with. Throws a Refusal when another race is open, or none, or when nobody can have driven it yet. The report may come
 // as late as it likes.
 schema::CarBaseId CloseRace(Player& player, RaceKind kind, const std::string& id,

@@ -25,6 +25,9 @@ void OpenSeasonsScreenUnlessOnTop(SeasonsScreen::Tab tab) {
   if (!ScreenController::Instance().IsTop<SeasonsScreen>()) SeasonsScreen::Open(tab);
 }
 
+// The pass may have to wait for its turn after the last of them.
+int RacesToGo() { return std::max(SeasonsManager::GetRacesLeftToUnlock(), 1); }
+
 }  // namespace
 
 // --- views ---
@@ -63,8 +66,7 @@ void RacePassWidgetMainUnlockedView::Describe(FieldTable& table) {
 
 void RacePassWidgetMainLockedView::Repaint(bool unlocked) {
   Object().SetActive(!unlocked);
-  // It may have to wait for its turn after the last of them.
-  if (!unlocked) _lockedLabel->SetText(std::max(SeasonsManager::GetRacesLeftToUnlock(), 1));
+  if (!unlocked) _lockedLabel->SetText(RacesToGo());
 }
 
 void RacePassWidgetMainLockedView::Describe(FieldTable& table) {
@@ -100,8 +102,7 @@ void RacePassWidget::OnClick() {
     return OpenSeasonsScreenUnlessOnTop(SeasonsScreen::Tab::BattlePass);
   }
   AnalyticEventElementInteraction::Log("SeasonIconLocked");
-  NotificationService::Instance()->ShowMessage(
-      Format(Localize(_lockedFormatText), SeasonsManager::GetRacesLeftToUnlock()), true);
+  NotificationService::Instance()->ShowMessage(Format(Localize(_lockedFormatText), RacesToGo()), true);
 }
 
 void RacePassWidget::Describe(FieldTable& table) {

@@ -297,7 +297,7 @@ TEST_F(ProgressTest, LoginRewardsComeOnceADay) {
   player->Refused<TRpcMethod::claim_first_day_login_rewards>({}, "failed");
 }
 
-TEST_F(ProgressTest, TheTutorialsLeagueRaceCountsForTasksOnce) {
+TEST_F(ProgressTest, TheTutorialsLeagueRaceCountsOnce) {
   PassDays(3);  // until a new player's tasks ask for league races too
   player->Do<TRpcMethod::end_tutorial_race>();
   player->Refused<TRpcMethod::end_tutorial_race>({}, "already_received");
@@ -305,6 +305,7 @@ TEST_F(ProgressTest, TheTutorialsLeagueRaceCountsForTasksOnce) {
   for (const auto& [day, id] :
        {std::pair(1, "play_n_races_3"), {2, "play_league_race_2"}, {4, "win_league_race_3"}})
     EXPECT_EQ(FindRecord(days[day], &schema::TDailyTaskProgress::id, id)->value, 1) << id;
+  EXPECT_EQ(player->half.completedRaces, 1);  // which lead to the race pass
 }
 
 TEST_F(ProgressTest, TheTutorialBoxComesOnceAndIntoTheFirstSlot) {
