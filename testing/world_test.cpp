@@ -36,6 +36,14 @@ void KeepClockNearServer(bool mayReachNextDay) {
     UnbiasedTime::SetServerTime(serverTime);
 }
 
+// A new day has other races and prices, which would come between what a test reads and what it does.
+void WaitOutMidnight() {
+  using namespace std::chrono;
+  constexpr seconds longTest(20);
+  const auto midnight = ceil<days>(system_clock::now());
+  if (midnight - system_clock::now() < longTest) std::this_thread::sleep_until(midnight);
+}
+
 struct TestClock {
   std::optional<DateTime> afterFrames;  // the game's time when the test had its turn
   bool isPutForward = false;
@@ -48,6 +56,7 @@ WorldTest::WorldTest(Content content)
              .drawing = Device::IsOpen()}) {
   Random::Shared() = Random(1);
   setenv("LC_ALL", "C", 1);  // the machine's language and country would change what the game shows
+  WaitOutMidnight();
 }
 
 void WorldTest::Frames(int count, double seconds) {
