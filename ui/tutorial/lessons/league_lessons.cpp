@@ -20,6 +20,7 @@
 #include "ui/screens/leagues/modes/league_mode_screen.h"
 #include "ui/screens/profile/profile_screen.h"
 #include "ui/screens/profile/road/roadmap.h"
+#include "ui/screens/social/friends/friend_group.h"
 #include "ui/screens/unlock/unlock_screen.h"
 #include "ui/tutorial/items/tutorial_trigger.h"
 #include "ui/tutorial/lessons/lesson_builder.h"
@@ -50,12 +51,13 @@ bool HasWonLittleGateTime() {
 
 void AddWayToLeagueRace(LessonBuilder& lesson) {
   // Whoever comes to the leagues by himself, or from their announcement, needs no way from the garage. Whoever has put
-  // them off is shown that way after the next race.
+  // them off is shown that way after the next race. The lesson's race is for one, so it waits while he has a party.
   lesson.Add<DynamicTutorialStepCatchTap>(
       "leagues_intro", {.canRun =
                             [] {
                               return Tutorial().EnableTutorial() &&
                                      FeaturesLocker::IsNewUnlock(Feature::Leagues) &&
+                                     FriendGroup::Instance()->GetGroupSize() < 2 &&
                                      (LeagueModeScreen::IsActive() ||
                                       (DynamicTutorialHelper::IsGarageReady() && !UnlockScreen::WasPutOff()));
                             },

@@ -1,7 +1,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "foundation/upward/features.h"
 #include "meta/leagues/league_manager.h"
+#include "meta/tutorial/blocks/tutorial_initializer.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "race/session/participants/team_competition_manager.h"
@@ -247,6 +249,25 @@ TEST_F(LeagueScreens, AMemberWhoseLeaderFindsNoRaceComesBack) {
   Use("MessageBox.closeBtn");
   EXPECT_TRUE(FramesUntil([] { return Stack().IsTop<LeagueScreenV4>(); }));
   EXPECT_TRUE(TeamCompetitionManager::Instance()->Players().empty());  // the next race has others
+}
+
+// The lesson's race is for one, so the friends would wait in vain.
+TEST_F(LeagueScreens, ANewPlayersLessonWaitsUntilHeHasLeftHisParty) {
+  const auto guest = NewFriend();
+  ASSERT_NO_FATAL_FAILURE(OpenLeague());
+  ASSERT_NO_FATAL_FAILURE(Welcome(*guest));
+  Profile::Client().tutorialComplete = false;
+  Profile::Client().tutorialProgress = {};
+  Profile::Client().newFeatureUnlocks.Edit() |= int32_t(Feature::Leagues);
+  Stack().PopScreenTo<LeagueModeScreen>();
+  Settle();
+  const DynamicTutorialBlocks lessons = DynamicTutorialInitializer::CreateBlocks();
+  const auto lesson =
+      std::ranges::find(lessons, DynamicTutorialBlockType::Leagues, &IDynamicTutorialBlock::Type);
+  EXPECT_FALSE((*lesson)->CanRun());
+  Party().LeaveGroup();
+  Settle();
+  EXPECT_TRUE((*lesson)->CanRun());
 }
 
 TEST_F(LeagueScreens, AStrangersInvitationIsNotShown) {

@@ -24,6 +24,7 @@
 #include "ui/framework/popups/notifications.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/leagues/party/league_group_popups.h"
+#include "ui/screens/unlock/unlock_screen.h"
 #include "ui/widgets/top_bar/top_info_controller.h"
 
 namespace zr {
@@ -45,6 +46,13 @@ DateTime EndOfNewInvite() {
 void TellRefusal() {
   NotificationService::Instance()->ShowMessage(
       "That didn't work: your friend is offline, or the team is full", true);
+}
+
+// Its race is for one, so whoever joined a party as it begins would then drive off alone.
+bool IsLeaguesLessonNext() {
+  return FeaturesLocker::IsNewUnlock(Feature::Leagues) && FriendGroup::Instance()->GetGroupSize() < 2 &&
+         (ScreensByName::IsTop("LeagueModeScreen") ||
+          (ScreensByName::IsTop("GarageScreen") && !UnlockScreen::WasPutOff()));
 }
 
 // Where the party waits. The player may have been put out of it while he was on his way there.
@@ -357,8 +365,11 @@ void FriendGroup::DelayAndCheckTimeout(const ProfileId& sender, std::function<vo
   if (PlayerIsMuted(sender)) return;
   const DateTime validUntil = EndOfNewInvite();
   if (CanShowPopupFromFriend()) return action(validUntil);
-  delayedEvents.push_back([action, validUntil] {
-    if (UnbiasedTime::Now() <= validUntil) action(validUntil);
+  delayedEvents.push_back([action, validUntil, sender] {
+    if (UnbiasedTime::Now() <= validUntil) return action(validUntil);
+    if (const FriendList::ItemPtr item = FriendList::Find(FriendList::GetFriendsList(), sender))
+      NotificationService::Instance()->ShowNews(
+          Format(Localize("{0} wanted to race with you"), EscapeRichText(FriendList::GetFriendName(*item))));
   });
 }
 
@@ -382,7 +393,8 @@ void FriendGroup::ScreenChanged() {
 
 bool FriendGroup::CanShowPopupFromFriend() {
   // A new player may join a party as soon as the leagues are open, but not in the middle of their lesson.
-  const bool isTooEarly = Tutorial().EnableTutorial() && !FeaturesLocker::IsUnlocked(Feature::Leagues);
+  const bool isTooEarly =
+      Tutorial().EnableTutorial() && (!FeaturesLocker::IsUnlocked(Feature::Leagues) || IsLeaguesLessonNext());
   return !Race::Instance() && !isTooEarly && !LeagueManager::Instance()->IsTutorial() &&
          std::ranges::any_of(canBeOpenedFromScreens, &ScreensByName::IsTop);
 }

@@ -1,4 +1,5 @@
 #include "foundation/scenes/loading_scene_manager.h"
+#include "meta/features/features_locker.h"
 #include "meta/leagues/league_slot_manager.h"
 #include "platform/controls/text_input.h"
 #include "platform/input/input.h"
@@ -254,6 +255,26 @@ TEST_F(FriendsTest, JoinsAFriendsPartyOnceAPopupMayOpenAndLeavesIt) {
   Use("WarningPopup.okBtn");
   EXPECT_FALSE(Party().IsCreated());
   EXPECT_TRUE(host->Sees([&] { return host->group.players.size() == 1; }));
+}
+
+// The lesson has a race of its own, which he would drive alone while his friend waits.
+TEST_F(FriendsTest, ANewPlayerIsAskedAfterTheLeaguesLessonOrReadsThatHeWasWantedMeanwhile) {
+  const auto host = NewFriend();
+  Profile::Client().tutorialComplete = false;
+  for (const bool isInTime : {true, false}) {
+    Profile::Client().newFeatureUnlocks.Edit() |= int32_t(Feature::Leagues);
+    InviteBy(*host);
+    Pass(1);
+    Use("LeaguesButtonUnlockedView.button");
+    Pass(isInTime ? 1 : 61);
+    EXPECT_TRUE(ScreensByName::IsTop("LeagueModeScreen"));
+    FeaturesLocker::ClearNewUnlock(Feature::Leagues);
+    ScreensByName::PopTo("GarageScreen");
+    Pass(1);
+    EXPECT_EQ(ScreensByName::IsTop("LeagueGroupInvitePopup"), isInTime);
+    if (isInTime) Use("LeagueGroupInvitePopup.noBtn");
+  }
+  EXPECT_TRUE(TextOf("ToastNotification.label").ends_with(" wanted to race with you"));
 }
 
 // On a slow line the answer comes when the player has gone on into a race.
