@@ -98,6 +98,7 @@ void OpenDevice(const Options& options, Device::Settings settings) {
   Device::Open(settings);
   if (!options.width && Device::Info().IsSoftware() && Hardware::Current().usableCores < coresForUsualSize)
     Device::Resize(854, 480);
+  Device::Appear();
 }
 
 void Play(const Options& options) {

@@ -76,6 +76,7 @@ void Device::Close() {
 
 bool Device::IsOpen() { return Gpu::device != 0; }
 void Device::Resize(int width, int height) { Window::Resize(width, height); }
+void Device::Appear() { Window::Appear(); }
 void Device::SetPaused(bool paused) { WorldState<ScreenState>().isPaused = paused; }
 bool Device::IsPaused() { return WorldState<ScreenState>().isPaused || Window::IsHidden(); }
 void Device::SetCovered(bool covered) { WorldState<ScreenState>().isCovered = covered; }

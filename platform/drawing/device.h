@@ -24,7 +24,9 @@ class Device {
   static void Open(const Settings& settings);
   static void Close();
   static bool IsOpen();
-  static void Resize(int width, int height);    // pixels
+  // Pixels. Only before the window appears: window managers that maximise or tile it refuse another size.
+  static void Resize(int width, int height);
+  static void Appear();                         // the window, which is hidden until then
   static bool IsClosing();                      // the player has closed the window
   static void SetIcon(const Texture& picture);  // of the window
   // While paused, nothing is drawn on the screen; cameras with a picture of their own go on. For tools that only want

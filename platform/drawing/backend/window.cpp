@@ -163,10 +163,11 @@ void ReadGyroscope() {
 // Puts the window, with its borders, into the middle of what panels leave free of the desktop, and shrinks it to that. It
 // keeps its shape.
 void FitDesktop() {
-  if (!fitsDesktop || (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP)) return;
+  SDL_PumpEvents();  // learns of the borders, which the window has once it is shown
+  if (!fitsDesktop || (SDL_GetWindowFlags(window) & (SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_MAXIMIZED)))
+    return;
   SDL_Rect desktop;
   int width = 0, height = 0, top = 0, left = 0, bottom = 0, right = 0;
-  SDL_PumpEvents();  // learns of the borders, which the window has once it is shown
   SDL_GetWindowSize(window, &width, &height);
   SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
   if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &desktop) != 0) return;
@@ -212,12 +213,7 @@ void OpenWindow(const Device::Settings& settings) {
       settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width, settings.height,
       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN |
           (settings.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
-  if (window) {
-    FitDesktop();  // before a window manager sees it, which may maximise what is too large
-    SDL_ShowWindow(window);
-    FitDesktop();  // with the borders that it has now
-    windowContext = SDL_GL_CreateContext(window);
-  }
+  if (window) windowContext = SDL_GL_CreateContext(window);
   if (!windowContext) {
     const std::string reason = SDL_GetError();
     Window::Close();
@@ -265,9 +261,15 @@ void Window::Resize(int width, int height) {
   if (window) {
     SDL_SetWindowSize(window, width, height);
     SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
-    FitDesktop();
   }
   TellSize();
+}
+
+void Window::Appear() {
+  if (!window) return;
+  FitDesktop();  // before a window manager sees it, which may maximise what is too large
+  SDL_ShowWindow(window);
+  FitDesktop();  // with the borders that it has now
 }
 
 void Window::Close() {

@@ -10,6 +10,7 @@ class Window {
   static void Open(const Device::Settings& settings);
   static void Close();
   static void Resize(int width, int height);  // pixels
+  static void Appear();
   static void SetIcon(const Texture& picture);
   static void PollEvents();  // touches, keys and size go to Input and Screen
   static bool IsClosing();
