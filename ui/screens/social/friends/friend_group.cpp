@@ -365,11 +365,8 @@ void FriendGroup::DelayAndCheckTimeout(const ProfileId& sender, std::function<vo
   if (PlayerIsMuted(sender)) return;
   const DateTime validUntil = EndOfNewInvite();
   if (CanShowPopupFromFriend()) return action(validUntil);
-  delayedEvents.push_back([action, validUntil, sender] {
-    if (UnbiasedTime::Now() <= validUntil) return action(validUntil);
-    if (const FriendList::ItemPtr item = FriendList::Find(FriendList::GetFriendsList(), sender))
-      NotificationService::Instance()->ShowNews(
-          Format(Localize("{0} wanted to race with you"), EscapeRichText(FriendList::GetFriendName(*item))));
+  delayedEvents.push_back([action, validUntil] {
+    if (UnbiasedTime::Now() <= validUntil) action(validUntil);
   });
 }
 

@@ -258,23 +258,19 @@ TEST_F(FriendsTest, JoinsAFriendsPartyOnceAPopupMayOpenAndLeavesIt) {
 }
 
 // The lesson has a race of its own, which he would drive alone while his friend waits.
-TEST_F(FriendsTest, ANewPlayerIsAskedAfterTheLeaguesLessonOrReadsThatHeWasWantedMeanwhile) {
+TEST_F(FriendsTest, ANewPlayerIsAskedAfterTheLeaguesLesson) {
   const auto host = NewFriend();
   Profile::Client().tutorialComplete = false;
-  for (const bool isInTime : {true, false}) {
-    Profile::Client().newFeatureUnlocks.Edit() |= int32_t(Feature::Leagues);
-    InviteBy(*host);
-    Pass(1);
-    Use("LeaguesButtonUnlockedView.button");
-    Pass(isInTime ? 1 : 61);
-    EXPECT_TRUE(ScreensByName::IsTop("LeagueModeScreen"));
-    FeaturesLocker::ClearNewUnlock(Feature::Leagues);
-    ScreensByName::PopTo("GarageScreen");
-    Pass(1);
-    EXPECT_EQ(ScreensByName::IsTop("LeagueGroupInvitePopup"), isInTime);
-    if (isInTime) Use("LeagueGroupInvitePopup.noBtn");
-  }
-  EXPECT_TRUE(TextOf("ToastNotification.label").ends_with(" wanted to race with you"));
+  Profile::Client().newFeatureUnlocks.Edit() |= int32_t(Feature::Leagues);
+  InviteBy(*host);
+  Pass(1);
+  Use("LeaguesButtonUnlockedView.button");
+  Pass(1);
+  EXPECT_TRUE(ScreensByName::IsTop("LeagueModeScreen"));
+  FeaturesLocker::ClearNewUnlock(Feature::Leagues);
+  ScreensByName::PopTo("GarageScreen");
+  Pass(1);
+  EXPECT_TRUE(ScreensByName::IsTop("LeagueGroupInvitePopup"));
 }
 
 // On a slow line the answer comes when the player has gone on into a race.
