@@ -66,10 +66,10 @@ class CorrectionMeter : public Living {
     return touches;
   }
 
-  // For each kind of sample, in metres: "median", "worstTwentieth", "worstHundredth", "worst", and the "count". A touch doesn't
-  // happen in the same tick on both sides, so those of the server count too.
+  // For each kind of sample, in metres: "median", "worstHundredth", "worst", and the "count". A touch doesn't happen in the
+  // same tick on both sides, so those of the server count too.
   Json Report(const Json& touchesOnServer) {
-    constexpr int aftermathTicks = 30;  // until the server's states know of a touch, and the client of them
+    constexpr int aftermathTicks = 45;  // the age of the oldest state that a client uses, and the run from it
     std::vector<int> touches = _touches[_ownId];
     for (const Json& tick : touchesOnServer[std::to_string(_ownId)].Items())
       touches.push_back(static_cast<int>(tick.AsInteger()));
@@ -82,7 +82,6 @@ class CorrectionMeter : public Living {
       std::ranges::sort(samples);
       report.Set(kind, Json::Object{{"count", int(samples.size())},
                                     {"median", samples[samples.size() / 2]},
-                                    {"worstTwentieth", samples[samples.size() * 95 / 100]},
                                     {"worstHundredth", samples[samples.size() * 99 / 100]},
                                     {"worst", samples.back()}});
     }
@@ -125,10 +124,9 @@ class CorrectionMeter : public Living {
     if (track.corrections++ == 0 && (car.IsPlayer() || track.firstFrame == Time::Frame())) return;
     const float metres = Distance(car.Get<Body>()->Position(), state.physics.rigidbodyInput.position);
     _samples[car.IsPlayer() ? "own" : car.IsHumanPlayer() ? "human" : "bot"].push_back(metres);
-    if (!car.IsPlayer()) {
-      if (std::exchange(TrackOf(car).isComeback, false)) _samples["comeback"].push_back(metres);
-      return;
-    }
+    if (std::exchange(track.isComeback, false))
+      _samples[car.IsPlayer() ? "ownComeback" : "comeback"].push_back(metres);
+    if (!car.IsPlayer()) return;
     _ownId = car.ServerId().value_or(0);
     _ownCorrections.emplace_back(state.tick, metres);
   }

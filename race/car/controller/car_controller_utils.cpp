@@ -32,12 +32,12 @@ void ApplySpawnState(CarController& car, const UPacketSpawnCar& packet, bool res
   packet.roadPosition.Convert(state.physics.roadPosition);
   CarController::SetSpeedAfterRespawn(car.Player(), state);
   car.UNetReconciliation().ApplyFullState(state, car);
-  state.tick = packet.tick;
+  state.tick = packet.tick + 1;  // the server spawns cars after the step of its tick
   const Ref<CarSyncProtocolV2> protocol = UNetworkCars::GetCarProtocolByServerId(packet.serverId);
   if (!protocol) return;
   NetworkSimulator::RemoveCarFromSimulation(*protocol);
-  protocol->OnSpawn(state);
-  if (resimulateAtOnce) NetworkSimulator::UpdateSimulationNow(*protocol, state.tick);
+  protocol->OnSpawn(NetworkSimulator::NewestState(packet.serverId, state));
+  if (resimulateAtOnce) NetworkSimulator::UpdateSimulationNow(*protocol, protocol->LastServerState().tick);
 }
 
 void SetHiddenForRespawn(CarController& car, bool isHidden) {

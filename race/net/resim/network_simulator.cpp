@@ -88,14 +88,16 @@ void NetworkSimulator::RemoveCarFromSimulation(const CarSyncProtocolV2& car) {
   if (Running()) Running()->simulation.RemoveCar(car);
 }
 
+// States overtake an announcement that was lost on its way. They know where the car has got to since.
+CarState NetworkSimulator::NewestState(int serverId, const CarState& announced) {
+  if (!Running()) return announced;
+  const auto newest = Running()->newestStates.find(serverId);
+  return newest != Running()->newestStates.end() && newest->second.tick >= announced.tick ? newest->second
+                                                                                          : announced;
+}
+
 void NetworkSimulator::UpdateSimulationNow(CarSyncProtocolV2& car, int startTick) {
   if (!Running() || !UNetwork::IsClient()) return;
-  // States overtake an announcement that was lost on its way. They know where the car has got to since.
-  const auto newest = Running()->newestStates.find(car.Car()->ServerId().value_or(0));
-  if (newest != Running()->newestStates.end() && newest->second.tick > startTick) {
-    car.OnSpawn(newest->second);
-    startTick = newest->second.tick;
-  }
   Running()->simulation.AddCarAndResimulateAtOnce(car, startTick, UNetwork::ClientTick() + 1);
 }
 

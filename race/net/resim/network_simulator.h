@@ -21,6 +21,7 @@ class NetworkSimulator : public SingletonDestructible<NetworkSimulator> {
   static void FixedTick();                                     // once per physics step
   static void OnNewServerStates(const StatesWithIds& states);  // replaces a set that still waits
   static void RemoveCarFromSimulation(const CarSyncProtocolV2& car);
+  static CarState NewestState(int serverId, const CarState& announced);    // where a new car has got to
   static void UpdateSimulationNow(CarSyncProtocolV2& car, int startTick);  // a new car catches up at once
   static void AddCollidersToSimulationSceneFromRoot(SceneObject& root, bool onlyNetworkWalls);
   static void FixedUpdateSimulation();  // corrects the cars, if a run is complete; FixedTick does it as well

@@ -55,15 +55,19 @@ std::vector<Json> Finish(OnlineRace& race, const std::vector<int>& clients = {0,
   return reports;
 }
 
+// ONLINE_RACES asks for more races than one, for the figures.
+int RaceCount() {
+  const char* count = std::getenv("ONLINE_RACES");
+  return count ? std::atoi(count) : 1;
+}
+
 Ref<CarController> CarOfHuman(int client) {
   const auto& row = TeamCompetitionManager::Instance()->Players().at(static_cast<size_t>(client));
   return row->participant->currentCarController;
 }
 
-// ONLINE_RACES asks for more races than one, for the figures.
 TEST(OnlineRace, OnACleanLinkTheOwnCarNeedsNoCorrectionWithoutAContact) {
-  const char* count = std::getenv("ONLINE_RACES");
-  for (int seed = 0; seed < (count ? std::atoi(count) : 1); ++seed) {
+  for (int seed = 0; seed < RaceCount(); ++seed) {
     OnlineRace race({.link = cleanLink, .seed = seed, .track = "Tokyo_Neon", .racePrefix = "Tokyo_Neon_"});
     for (const Json& report : Finish(race)) {
       EXPECT_GT(Figure(report, "ownWithoutContact", "count"), 30);
@@ -93,13 +97,14 @@ TEST(OnlineRace, WhatPushesACarBetweenItsStepsNeedsNoCorrection) {
 }
 
 TEST(OnlineRace, OnABadLinkAllSidesSeeTheSameRace) {
-  OnlineRace race({.link = badLink});
-  for (const Json& report : Finish(race)) {
-    // One race in eight has a correction of 5 cm and more, and one in some hundred a row of them of 2.5 m.
-    EXPECT_LT(Figure(report, "ownWithoutContact", "worstTwentieth"), 0.05);
-    EXPECT_LT(Figure(report, "bot", "median"), 0.2);
-    EXPECT_LT(Figure(report, "human", "median"), 0.25);
-    EXPECT_LT(Figure(report, "otherJolt", "worstHundredth"), 0.3);
+  for (int seed = 0; seed < RaceCount(); ++seed) {
+    OnlineRace race({.link = badLink, .seed = seed});
+    for (const Json& report : Finish(race)) {
+      EXPECT_LT(Figure(report, "ownWithoutContact", "worstHundredth"), 0.15) << seed;
+      EXPECT_LT(Figure(report, "bot", "median"), 0.2) << seed;
+      EXPECT_LT(Figure(report, "human", "median"), 0.25) << seed;
+      EXPECT_LT(Figure(report, "otherJolt", "worstHundredth"), 0.3) << seed;
+    }
   }
 }
 
@@ -129,6 +134,35 @@ TEST(OnlineRace, EverybodySeesACrashAndTheCarThatComesAfterIt) {
     EXPECT_EQ(notes.Members().size(), 6u) << peer << notes.Write();
     for (const char* wait : {"wait 0", "wait 1"}) EXPECT_LT(notes[wait].AsNumber(), 1.6) << peer;
     EXPECT_EQ(report["errors"].Write(), "[]");
+  }
+}
+
+// The server wrecks the car of client 0 again and again. Each time that client's line fails as the car comes back, so that newer
+// states overtake the news of it.
+TEST(OnlineRace, ACarThatComesBackWhileTheLineFailsStaysWhereItAppears) {
+  constexpr double period = 3, end = 20;
+  const auto afterFrame = [nextWreck = period](int peer, Json&) mutable {
+    if (peer != server || RaceEndController::RaceTime() < nextWreck) return;
+    nextWreck += period;
+    if (const Ref<CarController> car = CarOfHuman(0)) car->DestroyCar();
+  };
+  for (int seed = 0; seed < RaceCount(); ++seed) {
+    OnlineRace race({.link = cleanLink, .seed = seed, .afterFrame = afterFrame});
+    race.LinkOf(0) = {.delay = 0.1, .jitter = 0.06};
+    ASSERT_TRUE(race.RunTo(period));
+    const auto failAroundReturns = [&] {
+      const double sinceWreck = std::fmod(race.RaceTime(), period);
+      race.LinkOf(0).loss = sinceWreck > 0.9 && sinceWreck < 1.3;
+      return race.RaceTime() > end;
+    };
+    ASSERT_TRUE(race.RunUntil(failAroundReturns, end));
+    const Json own = race.Report(0), other = race.Report(1);
+    PrintCorrections(own);
+    PrintCorrections(other);
+    EXPECT_GT(Figure(own, "ownComeback", "count"), 3);
+    EXPECT_LT(Figure(own, "ownComeback", "worst"), 1);
+    EXPECT_GT(Figure(other, "comeback", "count"), 3);
+    EXPECT_LT(Figure(other, "comeback", "median"), 0.05);
   }
 }
 
