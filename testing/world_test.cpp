@@ -1,5 +1,6 @@
 #include "testing/world_test.h"
 
+#include <algorithm>
 #include <chrono>
 #include <optional>
 #include <thread>
@@ -47,6 +48,7 @@ void WaitOutMidnight() {
 struct TestClock {
   std::optional<DateTime> afterFrames;  // the game's time when the test had its turn
   bool isPutForward = false;
+  bool isServersToo = false;  // the test also sets its server's clock, which then differs from the real time
 };
 
 }  // namespace
@@ -69,7 +71,7 @@ void WorldTest::Frames(int count, double seconds) {
     Frame(seconds);
   }
   if (!_server || !UnbiasedTime::IsInitialized()) return;
-  KeepClockNearServer(clock.isPutForward);
+  if (!clock.isServersToo) KeepClockNearServer(clock.isPutForward);
   clock.afterFrames = UnbiasedTime::Now();
 }
 
@@ -86,6 +88,7 @@ void WorldTest::StartServer(std::vector<std::string> options) {
     options.insert(options.end(), {"--clock", calendar->ClockFile()});
   else
     options.push_back("--without-events");
+  WorldState<TestClock>().isServersToo = std::ranges::count(options, "--clock") > 0;
   options.push_back("--developer");  // others don't believe in races that are over in no time
   _server = std::make_unique<ServerProcess>(_accounts.Path(), _port, std::move(options));
   _port = _server->port;
