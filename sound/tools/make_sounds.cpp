@@ -86,14 +86,18 @@ void WriteSound(const std::string& path, std::vector<float> samples, int channel
   SF_INFO form{.samplerate = madeRate,
                .channels = channels,
                .format = isStreamed ? SF_FORMAT_OGG | SF_FORMAT_VORBIS : SF_FORMAT_WAV | SF_FORMAT_PCM_16};
-  SNDFILE* file = sf_open((path + (isStreamed ? ".ogg" : ".wav")).c_str(), SFM_WRITE, &form);
+  const std::string name = path + (isStreamed ? ".ogg" : ".wav");
+  SNDFILE* file = sf_open(name.c_str(), SFM_WRITE, &form);
   if (!file) throw std::runtime_error(sf_strerror(nullptr));
   constexpr size_t piece = 8192;  // the encoder keeps what it is given on the stack
-  bool isWhole = true;
   for (size_t i = 0; i < samples.size(); i += piece)
-    isWhole &=
-        sf_write_float(file, &samples[i], static_cast<sf_count_t>(std::min(piece, samples.size() - i))) > 0;
-  if (sf_close(file) != 0 || !isWhole) throw std::runtime_error("it can't be written");
+    sf_write_float(file, &samples[i], static_cast<sf_count_t>(std::min(piece, samples.size() - i)));
+  sf_close(file);
+  // The encoder also reports success when the disk had no room for the end.
+  SF_INFO written{};
+  sf_close(sf_open(name.c_str(), SFM_READ, &written));
+  if (static_cast<size_t>(written.frames * channels) != samples.size())
+    throw std::runtime_error("it can't be written; the disk may be full");
 }
 
 }  // namespace
