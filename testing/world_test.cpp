@@ -40,7 +40,7 @@ void KeepClockNearServer(bool mayReachNextDay) {
 // A new day has other races and prices, which would come between what a test reads and what it does.
 void WaitOutMidnight() {
   using namespace std::chrono;
-  constexpr seconds longTest(20);
+  constexpr minutes longTest(1);
   const auto midnight = ceil<days>(system_clock::now());
   if (midnight - system_clock::now() < longTest) std::this_thread::sleep_until(midnight);
 }
