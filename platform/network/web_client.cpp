@@ -1,6 +1,7 @@
 #include <boost/asio/redirect_error.hpp>
 #include <chrono>
 #include <deque>
+#include <future>
 #include <mutex>
 #include <thread>
 
@@ -11,7 +12,7 @@
 namespace zr {
 namespace {
 
-// All connections share one thread. It ends with the process.
+// All connections share one thread. It ends with the process, once what was sent last has left.
 class ClientThread {
  public:
   static ClientThread& Instance() {
@@ -27,14 +28,20 @@ class ClientThread {
   ClientThread() {
     trust.set_default_verify_paths();
     trust.set_verify_mode(asio::ssl::verify_peer);
-    _thread = std::thread([this] { io.run(); });
+    _thread = std::thread([this] {
+      io.run();
+      _isDone.set_value();
+    });
   }
   ~ClientThread() {
+    _work.reset();
+    _isDone.get_future().wait_for(std::chrono::seconds(1));  // not for ever: a server may not answer
     io.stop();
     _thread.join();
   }
 
   asio::executor_work_guard<asio::io_context::executor_type> _work = asio::make_work_guard(io);
+  std::promise<void> _isDone;
   std::thread _thread;
 };
 

@@ -122,6 +122,30 @@ TEST(Network, FarewellsFollowTheLastMessage) {
   }
 }
 
+TEST(Network, TheProgramEndsOnceItsLastMessagesHaveLeft) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  SocketLog atServer;
+  WebServer server({}, {.onMessage = [&](const WebServer::ConnectionPtr&, std::string message, bool) {
+                     atServer.Add(message);
+                   }});
+  // The other program begins this test anew, with a server of its own.
+  setenv("ZR_TEST_PORT", std::to_string(server.Port()).c_str(), false);
+  const auto sendAndEnd = [] {
+    std::promise<void> open;
+    {
+      WebSocket socket(Format("ws://127.0.0.1:{0}/", std::getenv("ZR_TEST_PORT")),
+                       {.onOpen = [&] { open.set_value(); }});
+      socket.Connect();
+      open.get_future().wait();
+      for (const char* message : {"one", "two", "three"}) socket.Send(message);
+    }
+    std::exit(0);
+  };
+  EXPECT_EXIT(sendAndEnd(), testing::ExitedWithCode(0), "");
+  unsetenv("ZR_TEST_PORT");
+  for (const char* message : {"one", "two", "three"}) EXPECT_EQ(atServer.Next(), message);
+}
+
 // Certificates are looked up here by name when they are needed, so a test can begin to trust one.
 const std::filesystem::path trusted = [] {
   std::string folder = std::filesystem::temp_directory_path() / "trustedXXXXXX";
