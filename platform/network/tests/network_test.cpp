@@ -148,8 +148,8 @@ TEST(Network, TheProgramEndsOnceItsLastMessagesHaveLeft) {
 
 // Certificates are looked up here by name when they are needed, so a test can begin to trust one.
 const std::filesystem::path trusted = [] {
-  std::string folder = std::filesystem::temp_directory_path() / "trustedXXXXXX";
-  setenv("SSL_CERT_DIR", mkdtemp(folder.data()), 1);
+  std::filesystem::path folder = std::filesystem::temp_directory_path() / Format("trusted{0}", getpid());
+  setenv("SSL_CERT_DIR", folder.c_str(), 1);
   return folder;
 }();
 
@@ -213,7 +213,7 @@ class BareServer {
 };
 
 TEST(Network, RefusesServersWithoutATrustedCertificate) {
-  std::filesystem::create_directories(trusted);  // a repeated run has removed it
+  std::filesystem::create_directories(trusted);
   BareServer server(true);
   HttpResponse response = Fetch({.url = Format("https://localhost:{0}/", server.port)});
   EXPECT_EQ(response.body, "");
