@@ -1,6 +1,7 @@
 #include "ui/tutorial/lessons/lessons.h"
 
 #include "foundation/upward.h"
+#include "meta/features/features_locker.h"
 #include "meta/tutorial/tutorial_manager.h"
 #include "meta/upward/tutorial_lessons.h"
 #include "server/profile/profile.h"
@@ -31,8 +32,10 @@ class AllLessons : public SingletonDontdestroy<AllLessons>, public TutorialLesso
            std::not_fn(&DynamicTutorialInitializerCampaign::IsCampaignFresh));
     skipIf(DynamicTutorialBlockType::CarUpgradeOnCampaignRaceInfoPopup,
            &DynamicTutorialInitializerCarUpgrade::UpgradeTutorialCanBeSkipped);
-    skipIf(DynamicTutorialBlockType::LeaguesTrophies,
-           &DynamicTutorialInitializerLeagues::IsFirstMilestoneClaimed);
+    // Its end is the tutorial's, so it waits for the leagues' lesson, which comes later for whoever has raced with friends.
+    if (!FeaturesLocker::IsNewUnlock(Feature::Leagues))
+      skipIf(DynamicTutorialBlockType::LeaguesTrophies,
+             &DynamicTutorialInitializerLeagues::IsFirstMilestoneClaimed);
     DynamicTutorialInitializerLeagues::ConcludeIfClosedOnReward();
   }
 

@@ -27,6 +27,7 @@
 #include "schema/types/settings.h"
 #include "schema/types/tutorial.h"
 #include "server/calls/developer_calls.h"
+#include "server/calls/league_calls.h"
 #include "server/calls/race_calls.h"
 #include "server/calls/shop_calls.h"
 #include "server/cars/car_info.h"
@@ -346,6 +347,19 @@ TEST_F(NewPlayer, MeetsOneNewThingBetweenTwoRaces) {
     forcedTaps.clear();
     ASSERT_TRUE(PlayUntil([] { return !Race::Instance(); }));
   }
+}
+
+// The leagues' lesson waits while he races with a friend, and the trophy road's first reward may come before it.
+TEST_F(NewPlayer, IsTaughtTheLeaguesAlsoAfterHisFirstTrophies) {
+  const auto raceOn = [this] { RaceOn(); };
+  ASSERT_NO_FATAL_FAILURE(StartAfterIntroRace());
+  ASSERT_TRUE(PlayUntil([] { return FeaturesLocker::IsNewUnlock(Feature::Leagues); }, raceOn));
+  server::CheatAdd("LeagueTrophies#30");
+  server::GetTrophyRoadReward({.trophyRoadMilestone = 30});
+  ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
+  ASSERT_FALSE(Tutorial().IsTutorialComplete());
+  ASSERT_TRUE(PlayUntil([] { return FeaturesLocker::IsUnlocked(Feature::DailyTasks); }, raceOn));
+  EXPECT_TRUE(PlayUntil([] { return Tutorial().IsTutorialComplete(); }, raceOn));
 }
 
 // The server counts a race of an earlier run of the game, whose report has waited for its answer.
