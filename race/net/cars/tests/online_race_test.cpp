@@ -100,10 +100,11 @@ TEST(OnlineRace, OnABadLinkAllSidesSeeTheSameRace) {
   for (int seed = 0; seed < RaceCount(); ++seed) {
     OnlineRace race({.link = badLink, .seed = seed});
     for (const Json& report : Finish(race)) {
-      // The limits leave room for the worst of some seventy races: 19 cm for the own car, 26 cm for the other player's.
-      EXPECT_LT(Figure(report, "ownWithoutContact", "worstHundredth"), 0.5) << seed;
+      // About once in a race the line loses several of a player's inputs in a row. The server then makes one up, which can move
+      // his car by half a metre, but only once.
+      EXPECT_LT(Figure(report, "ownWithoutContact", "worstFiftieth"), 0.01) << seed;
       EXPECT_LT(Figure(report, "bot", "median"), 0.2) << seed;
-      EXPECT_LT(Figure(report, "human", "median"), 0.4) << seed;
+      EXPECT_LT(Figure(report, "human", "median"), 0.3) << seed;
       EXPECT_LT(Figure(report, "otherJolt", "worstHundredth"), 0.3) << seed;
     }
   }
