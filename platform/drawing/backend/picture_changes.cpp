@@ -45,7 +45,8 @@ PictureChanges PictureChanges::Between(const std::vector<uint32_t>& now, std::ve
     for (int column = 0; column < columns; ++column) {
       const int first = y * width + column * width / columns,
                 last = y * width + (column + 1) * width / columns;
-      if (changes._cells[cell(y, height, rows)][column]) std::copy(&now[first], &now[last], &before[first]);
+      if (changes._cells[cell(y, height, rows)][column])
+        std::copy_n(&now[first], last - first, &before[first]);
     }
   return changes;
 }
