@@ -27,6 +27,8 @@ class LateLibrary {
 // One function of such a library, called by its own name:
 //
 //   constinit LateFunction<decltype(SDL_Init)> SDL_Init(sdl, "SDL_Init");
+//
+// A function that was forgotten here is an undefined symbol for the linker, because no program links the library.
 template <class Function>
 class LateFunction;
 template <class Result, class... Arguments, bool neverThrows>
