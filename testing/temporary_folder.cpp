@@ -6,8 +6,14 @@
 
 namespace zr {
 
-TemporaryFolder::TemporaryFolder() {
-  std::string pattern = std::filesystem::temp_directory_path() / "zoomrails-test-XXXXXX";
+TemporaryFolder::TemporaryFolder() : TemporaryFolder(std::filesystem::temp_directory_path()) {}
+
+TemporaryFolder TemporaryFolder::ForScripts() {
+  return TemporaryFolder(std::filesystem::read_symlink("/proc/self/exe").parent_path());
+}
+
+TemporaryFolder::TemporaryFolder(const std::filesystem::path& parent) {
+  std::string pattern = parent / "zoomrails-test-XXXXXX";
   if (!mkdtemp(pattern.data())) throw std::runtime_error("no temporary folder: " + pattern);
   _path = pattern;
 }

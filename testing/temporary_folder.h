@@ -9,6 +9,8 @@ namespace zr {
 class TemporaryFolder {
  public:
   TemporaryFolder();
+  // Beside the test program, because some systems start nothing from their folder for temporary files.
+  static TemporaryFolder ForScripts();
   TemporaryFolder(const TemporaryFolder&) = delete;
   ~TemporaryFolder();
 
@@ -16,6 +18,8 @@ class TemporaryFolder {
   void Write(const std::filesystem::path& file, std::string_view text) const;  // makes the folders on the way
 
  private:
+  explicit TemporaryFolder(const std::filesystem::path& parent);
+
   std::filesystem::path _path;
 };
 

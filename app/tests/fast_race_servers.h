@@ -54,7 +54,7 @@ class FastRaceServers {
   }
 
  private:
-  TemporaryFolder _folder;
+  TemporaryFolder _folder = TemporaryFolder::ForScripts();
   Pacer _pacer{speed};
 };
 

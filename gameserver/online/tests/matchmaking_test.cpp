@@ -1,3 +1,4 @@
+#include <sys/socket.h>
 #include <unistd.h>
 
 #include <fstream>
@@ -24,13 +25,18 @@ class Matchmaking : public ServerTest {
   using Method = schema::TRpcMethod;
   using RaceType = schema::TStartLeagueRaceType;
 
+  ~Matchmaking() override {  // The server ends before its script goes.
+    player = nullptr;
+    server = nullptr;
+  }
+
   void Host(std::chrono::seconds searchTime, std::string_view script = standIn, int mostRaceServers = 1,
             std::chrono::milliseconds tickInterval = std::chrono::milliseconds(10)) {
-    folder.Write("race", Format("#!/bin/bash\ncd {0}\n{1}", folder.Path().string(), script));
-    std::filesystem::permissions(folder.Path() / "race", std::filesystem::perms::owner_all);
+    scripts.Write("race", Format("#!/bin/bash\ncd {0}\n{1}", folder.Path().string(), script));
+    std::filesystem::permissions(scripts.Path() / "race", std::filesystem::perms::owner_all);
     Start({.tickInterval = tickInterval,
            .raceHosting = {.mostRaceServers = mostRaceServers,
-                           .program = folder.Path() / "race",
+                           .program = scripts.Path() / "race",
                            .publicAddress = "203.0.113.5",  // which players on this machine don't get
                            .searchTime = searchTime}});
     player = Join();
@@ -81,6 +87,7 @@ class Matchmaking : public ServerTest {
         {.gameServerVersion = "1.240", .state = isReady ? league_screen_ready : league_screen});
   }
 
+  const TemporaryFolder scripts = TemporaryFolder::ForScripts();
   static constexpr std::string_view standIn =
       "read -r line; cat <&0 >lost & touch reports; echo \"$line\" >next; mv next assignment\n"
       "exec tail --pid=$PPID -s 0.01 -n +1 -f reports\n";
@@ -357,7 +364,10 @@ TEST_F(Matchmaking, WhileRaceServersFailWhoeverIsAloneRacesOfflineUntilAPartysRa
 }
 
 TEST(RaceHosting, WithAllInterfacesWhoeverComesByIPv4RacesOnlineAndByIPv6Offline) {
-  const TemporaryFolder folder;
+  const int socket = ::socket(AF_INET6, SOCK_STREAM, 0);
+  if (socket < 0) GTEST_SKIP() << "this system has no IPv6";
+  close(socket);
+  const TemporaryFolder folder = TemporaryFolder::ForScripts();
   const std::filesystem::path program = folder.Path() / "race", arguments = folder.Path() / "arguments";
   folder.Write("race", Format("#!/bin/sh\necho \"$*\" >{0}.new; mv {0}.new {0}\n", arguments.string()));
   std::filesystem::permissions(program, std::filesystem::perms::owner_all);
@@ -372,7 +382,7 @@ TEST(RaceHosting, WithAllInterfacesWhoeverComesByIPv4RacesOnlineAndByIPv6Offline
                      .gameServerVersion = "1.240"})
                 .raceType;
   };
-  Device byIPv4(process.port), byIPv6(process.port, {}, "[::1]");
+  Device byIPv4(process.port), byIPv6(process.port, {}, "[::ffff:127.0.0.1]");
   EXPECT_EQ(search(byIPv4), schema::TStartLeagueRaceType::online);
   EXPECT_EQ(search(byIPv6), schema::TStartLeagueRaceType::offline);
   EXPECT_TRUE(Until([] {}, [&] { return std::filesystem::exists(arguments); }));
