@@ -18,7 +18,8 @@ DeviceClass DeviceClass::Current() { return {GpuInfo::Instance(), Hardware::Curr
 bool DeviceClass::IsArmv7() const { return hardware.processorType.find("ARMv7") != std::string::npos; }
 
 bool DeviceClass::IsLowEndCpu() const {
-  return hardware.processorFrequency <= 1400 || hardware.processorCount < 3 || IsArmv7();
+  const bool isSlow = hardware.processorFrequency > 0 && hardware.processorFrequency <= 1400;
+  return isSlow || hardware.processorCount < 3 || IsArmv7();
 }
 
 bool DeviceClass::IsHighEndCpu() const {

@@ -55,9 +55,9 @@ TEST(GpuInfo, ClassifiesRendererNames) {
 }
 
 TEST(QualityDefaults, FollowTheDevice) {
-  const auto profileOf = [](const char* gpu, int megabytes, float dpi) {
+  const auto profileOf = [](const char* gpu, int megabytes, float dpi, int megahertz = 2840) {
     return QualityProfile::GenerateDefaultForAndroid(
-        {GpuInfoParser::Parse(gpu), {"aarch64", 2840, 8, megabytes}, dpi});
+        {GpuInfoParser::Parse(gpu), {"aarch64", megahertz, 8, megabytes}, dpi});
   };
   EXPECT_EQ(profileOf("Adreno (TM) 640", 6000, 400),
             (QualityProfile{TargetFPS::_60, 0, 0.95f, true, true, true}));
@@ -65,6 +65,8 @@ TEST(QualityDefaults, FollowTheDevice) {
             (QualityProfile{TargetFPS::_30, 2, 0.8f, false, false, true}));
   EXPECT_EQ(profileOf("Adreno (TM) 506", 3000, 900),
             (QualityProfile{TargetFPS::_30, 1, 0.4f, false, false, true}));
+  EXPECT_FALSE(profileOf("", 6000, 0, 1400).useObstacles);
+  EXPECT_TRUE(profileOf("", 6000, 0, 0).useObstacles) << "a virtual machine that names no frequency";
   EXPECT_EQ(QualityProfile::DownsampleToFraction(3), "1/8");
 }
 
@@ -157,7 +159,7 @@ TEST_F(DrawnTest, DistanceCullingHidesFarThingsOfItsLayers) {
 
 TEST_F(DrawnTest, ShadersAreWarmedUpOnceAndFoundByName) {
   for (int twice = 0; twice < 2; ++twice) Copy(Resources::LoadTemplate("rendering/shader_cache"));
-  for (int frame = 0; frame < 100 && !log.Count("Shaders precompiled in ("); ++frame) Frames(1);
+  ASSERT_TRUE(FramesUntil([&] { return log.Count("Shaders precompiled in (") > 0; }));
   EXPECT_EQ(log.Count("Shaders precompiled in ("), 1);
   EXPECT_TRUE(Shader::Globals().HasKeyword("GENERIC"));
 
