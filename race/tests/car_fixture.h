@@ -21,9 +21,12 @@ class CarTest : public testing::Test {
   CarTest() : road(SceneObject::Create("road").Add<Road>()) {
     road.SetNetwork({StraightSegment("straight", {}, {0, 0, 3000})}, {});
     road.Init();
-    BoxCollider& ground = SceneObject::Create("ground").Add<BoxCollider>();
-    ground.Object().layer = Layers::Find("Road");
-    ground.SetBox({0, -1, 1500}, {40, 2, 3100});
+    constexpr float piece = 400;  // On one of a kilometre and more, contacts sometimes point down.
+    for (float z = piece / 2; z < 3000 + piece; z += piece) {
+      BoxCollider& ground = SceneObject::Create("ground").Add<BoxCollider>();
+      ground.Object().layer = Layers::Find("Road");
+      ground.SetBox({0, -1, z - 50}, {40, 2, piece});
+    }
     drifts.Init();
     SceneObject::Create("cars").Add<CarControllerManager>().Init();
   }

@@ -81,7 +81,8 @@ TEST_F(WallCollisionsTest, AClientWrecksItsOwnCarAtOnceAndNoOther) {
 
 // From the pool, without a step between its two lives.
 TEST_F(WallCollisionsTest, ACarThatComesBackHasLeftTheWallOfItsWreck) {
-  CarController& car = HitWall(15);
+  CarController& car = Launch({0, 0, 20}, 30);
+  Collisions().ResolveCollision(*car.GetCollidable(), *wall.Get<Collidable>(), {.count = 1});
   ASSERT_TRUE(Collisions().IsCollidingWithWall(*car.GetCollidable()));
   car.Object().SetActive(false);
   car.Object().SetActive(true);
