@@ -49,7 +49,7 @@ class Database {
   template <class... Values>
   Rows Run(std::string_view sql, const Values&... values) {
     Rows rows(*this, sql);
-    int index = 0;
+    [[maybe_unused]] int index = 0;  // without values
     (rows.Bind(++index, values), ...);
     rows.Next();
     return rows;

@@ -34,8 +34,10 @@ void StartMatching(Player& player, const schema::TStartRaceSearchRequest& reques
   const Party* party = player.call.Memory<Parties>().Of(player.id);
   if (party && party->leader != player.id) throw Refusal("Only the leader searches for a group");
   std::vector<std::string> accounts;
-  for (const Party::Member& member : party ? party->members : std::vector<Party::Member>{{player.id}})
-    accounts.push_back(member.account);
+  if (!party)
+    accounts.push_back(player.id);
+  else
+    for (const Party::Member& member : party->members) accounts.push_back(member.account);
 
   std::optional<std::string> ticket;
   if (!party || party->MaySearch())

@@ -173,9 +173,12 @@ class BareServer {
     // The client remembers by name each certificate that it has trusted, so a repeated run needs another name.
     static int made = 0;
     const std::string subject = Format("test {0}", made++);
-    X509_NAME_add_entry_by_txt(X509_get_subject_name(certificate), "CN", MBSTRING_ASC,
+    X509_NAME* name = X509_NAME_new();
+    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC,
                                reinterpret_cast<const unsigned char*>(subject.c_str()), -1, -1, 0);
-    X509_set_issuer_name(certificate, X509_get_subject_name(certificate));
+    X509_set_subject_name(certificate, name);
+    X509_set_issuer_name(certificate, name);
+    X509_NAME_free(name);
     X509_EXTENSION* names = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "DNS:localhost");
     X509_add_ext(certificate, names, -1);
     X509_EXTENSION_free(names);

@@ -127,6 +127,7 @@ std::optional<PixelCanvas> IconShapes::Symbol(const std::string& name, int size,
                                               bool isFlat) {
   const std::shared_ptr<FontFace> font = FontFace::Load("materialdesignicons-webfont.ttf");
   const uint32_t glyph = font ? font->GlyphNamed(name) : 0;
+  if (glyph == 0 && name == "settings") return Symbol("cog", size, color, isFlat);  // as newer fonts call it
   if (glyph == 0) return std::nullopt;
   PixelCanvas canvas(size, size);
   // Symbols differ in how much of their square they use, so each is drawn again at the size that fills it.
