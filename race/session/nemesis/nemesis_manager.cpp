@@ -4,6 +4,8 @@
 
 #include "foundation/maths/math_utils.h"
 #include "race/car/controller/car_controller.h"
+#include "race/net/u_network.h"
+#include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"
 #include "race/session/scene/race.h"
 #include "race/traps/bosses/boss_trap_controller.h"
@@ -43,20 +45,28 @@ void NemesisManager::OnDisabled() {
 void NemesisManager::OnRaceStart() {
   _hunters.clear();
   for (CarController* car : CarController::Instances()) _hunters.push_back({car});
+  DealOut();
+  _wasRaceStarted = true;
+}
+
+void NemesisManager::DealOut() {
+  for (Hunter& hunter : _hunters) hunter.persecutorsCount = 0;
   for (Hunter& hunter : _hunters) {
     Hunter* ahead = FindClosestCar(*hunter.car, true);
     Assign(hunter, ahead ? ahead : FindClosestCar(*hunter.car, false));
   }
   onNemesisPotencialChange.SafetyInvoke();
-  _wasRaceStarted = true;
 }
 
 void NemesisManager::OnAttachParticipant(CarController& car, bool) {
   if (!_wasRaceStarted || !car.Player() || car.Player()->isNotPlayable) return;
   Hunter* known = Find(car);
   Hunter& hunter = known ? *known : _hunters.emplace_back(car);
+  if (UNetwork::IsClient() && !RaceEndController::IsGameStarted()) return DealOut();
   hunter.persecutorsCount = 0;
   Assign(hunter, FindTargetWithFewerHunters(car));
+  for (Hunter& other : _hunters)  // those that came when there was nobody to hunt
+    if (!other.nemesis) Assign(other, FindTargetWithFewerHunters(*other.car));
   onNemesisPotencialChange.SafetyInvoke();
 }
 

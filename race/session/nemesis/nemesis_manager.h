@@ -9,7 +9,8 @@ namespace zr {
 class CarController;
 
 // Gives every car a nemesis: a car that it is meant to hunt, never one of its own team. At the start that is the closest
-// car ahead. Cars that come later, and those whose nemesis has left, get the car with the fewest hunters.
+// car ahead. Cars that come later, and those whose nemesis has left, get the car with the fewest hunters. On a client the
+// cars arrive one by one, its own first, so all are given anew with each of them until the green light.
 class NemesisManager : public SingletonDestructible<NemesisManager> {
  public:
   Notification<> onNemesisPotencialChange;
@@ -30,6 +31,7 @@ class NemesisManager : public SingletonDestructible<NemesisManager> {
   void OnRaceDisable() { _wasRaceStarted = false; }
   void OnAttachParticipant(CarController& car, bool isPitStop);
   void OnCarRelease(CarController& car);
+  void DealOut();
   Hunter* Find(Ref<CarController> car);
   Hunter* FindClosestCar(const CarController& car, bool inViewZoneOnly);
   Hunter* FindTargetWithFewerHunters(const CarController& car);

@@ -25,6 +25,27 @@ TEST_F(NemesisTest, HuntsTheClosestCarAheadAndNeverAReleasedOne) {
   EXPECT_FALSE(NemesisManager::GetNemesisForCar(middle));
 }
 
+// The cars arrive one by one, the player's first.
+TEST_F(NemesisTest, OnAClientEveryCarHasOneFromTheStartAndForWhoeverComesLater) {
+  StandOnGrid(Goal::ScoreTrial, [](RaceEvent& race) { race.opponentsLimit = 2; });
+  const Ref<CarController> rear = PlayerContext::Car(), middle = Bot(0).currentCarController,
+                           front = Bot(1).currentCarController;
+  middle->Object().SetPosition(rear->Object().Position() + rear->Object().Forward() * 10);
+  front->Object().SetPosition(rear->Object().Position() + rear->Object().Forward() * 30);
+  const AsClient client;
+  for (const bool isRunning : {false, true}) {
+    UNetwork::Ticks() = {.fixedTicks = 100, .startGameTick = isRunning ? 50 : 150};
+    const std::vector<CarController*> cars = std::exchange(CarController::Instances(), {});
+    Race::onSwitchStateToOn.SafetyInvoke();
+    CarController::Instances() = cars;
+    for (const Ref<CarController>& car : {rear, front, middle})
+      CarController::onAttachParticipant.SafetyInvoke(*car, false);
+    EXPECT_EQ(NemesisManager::GetNemesisForCar(rear), isRunning ? front : middle);
+    EXPECT_TRUE(NemesisManager::GetNemesisForCar(middle));
+    EXPECT_TRUE(NemesisManager::GetNemesisForCar(front));
+  }
+}
+
 TEST_F(NemesisTest, DrawsATrailUpToTheNemesisWhileThatIsOutOfSight) {
   StandOnGrid(Goal::ScoreTrial, [](RaceEvent& race) { race.opponentsLimit = 1; });
   PathwayToNemesis& trail = *PathwayToNemesis::Instance();
