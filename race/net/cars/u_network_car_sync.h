@@ -26,7 +26,7 @@ class UNetworkCarSync : public UNetworkSync {
  public:
   static constexpr float SEND_INTERVAL = 0.1f;  // seconds
 
-  int respawnTick = 0;  // on a client: the server tick in which the car was announced
+  int respawnTick = 0;  // the server tick in which the car was announced
 
   UNetworkCarSync();
 

@@ -81,6 +81,8 @@ void UNetworkCars::OnServerDestructCar(const schema::UPacketDestructCar& report,
   const auto player = UNetworkPlayers::GetPlayerByConnectionId(connectionId);
   const Ref<CarController> car = CarOf(player);
   if (!car || player->secretKey != report.serverId || !car->Destructible()->IsAlive()) return;
+  // Both sides saw the same wreck, and the car has come back before this report of it came.
+  if (report.destructTick < player->carSync->respawnTick) return;
   // On the client too a shield saves the car. Whoever reports its wreck all the same, again and again, would keep the race open.
   constexpr int mostWrecksUnderShield = 5;
   if (car->GetCollidable()->IsShieldActive() &&

@@ -67,6 +67,7 @@ Ref<UNetworkCarSync> UNetworkCars::InstantiateCarSync(CarController& car) const 
 
 void UNetworkCars::SetupServerCarSync(UPlayer& player, CarController& car) {
   player.carSync = InstantiateCarSync(car);
+  player.carSync->respawnTick = UNetwork::ServerTick();
   player.participant->onDestroyCar.Remove(this, &UNetworkCars::OnServerDestroyCar);
   player.participant->onDestroyCar.Add(this, &UNetworkCars::OnServerDestroyCar);
   car.SetSpeedAfterRespawn();

@@ -111,9 +111,15 @@ TEST(OnlineRace, OnABadLinkAllSidesSeeTheSameRace) {
 }
 
 // Client 0 wrecks its own car, as it does on a wall; the server wrecks that of client 1. The server made both for bots, whose
-// wrecks lie there for longer. On a link that loses datagrams, news of a wreck may come when it is over.
+// wrecks lie there for longer. On a link that loses datagrams, news of a wreck may come when it is over, also to the server.
 TEST(OnlineRace, EverybodySeesACrashAndTheCarThatComesAfterIt) {
-  const auto afterFrame = [hasCrashed = false](int peer, Json& notes) mutable {
+  const auto afterFrame = [hasCrashed = false, hasReported = false, crashTick = 0](int peer,
+                                                                                   Json& notes) mutable {
+    if (peer == 0 && notes.Has("back 0") && !std::exchange(hasReported, true))
+      UNetworkPacket::CallThrift(
+          schema::UPacketDestructCar{.serverId = UNetworkPlayers::LocalPlayer()->secretKey,
+                                     .destructTick = crashTick})
+          .SendToServer();
     for (const int client : {0, 1}) {
       const Ref<CarController> car = CarOfHuman(client);
       const std::string wreck = Format("wreck {0}", client), wait = Format("wait {0}", client);
@@ -122,8 +128,10 @@ TEST(OnlineRace, EverybodySeesACrashAndTheCarThatComesAfterIt) {
         notes.Set(wait, RaceEndController::RaceTime() - notes[wreck].AsNumber());
       if (car && !car->IsDestroy() && notes.Has(wreck) && car->CurrentSpeedKmh() > 60)
         notes.Set(Format("back {0}", client), true);
+      if (car && car->IsDestroy() && notes.Has(wait)) notes.Set("second wreck", true);
     }
     if (RaceEndController::RaceTime() < 2 || std::exchange(hasCrashed, true)) return;
+    crashTick = UNetwork::ServerTick();
     if (peer == server) CarOfHuman(1)->DestroyCar();
     if (peer == 0)
       CarOfHuman(0)->Destructible()->DoDamage(1, {}, DamageType::Collision, nullptr, false, true);
