@@ -1,5 +1,6 @@
 #include "race/session/scoring/race_score_manager.h"
 
+#include <limits>
 #include <ranges>
 
 #include "foundation/containers/lists.h"
@@ -26,6 +27,12 @@ Ref<Participant> BestOf(const std::vector<RaceScoreManager::ParticipantScorePair
     if (entry.participant && counts(*entry.participant) && (!best || entry.score > best->score))
       best = &entry;
   return best ? best->participant : nullptr;
+}
+
+// A racer who still drives comes after all who have finished.
+int FinishOf(const RaceScoreManager::ParticipantScorePair& entry) {
+  const int place = entry.participant ? entry.participant->positionOnFinish : 0;
+  return place > 0 ? place : std::numeric_limits<int>::max();
 }
 
 bool IsTeamCup(schema::TRaceGoalType goal) {
@@ -147,12 +154,15 @@ void RaceScoreManager::ForceUpdateAndSendToServer() {
 }
 
 void RaceScoreManager::UpdateClientScoresImpl(const schema::UPacketUpdateScore& packet) {
-  for (size_t i = 0; i < _standings.size(); ++i) {
-    const Ref<Participant> participant = _standings[i].participant;
-    const std::optional<int> serverId =
-        participant ? Upward<ScoreNetwork>::Get().GetServerIdByParticipantId(participant->id) : std::nullopt;
-    if (const double* score = serverId ? packet.scores->Find(*serverId) : nullptr)
-      SetScore(i, ToInteger<int>(*score));
+  // The server lists them in its order, which also holds for equal scores.
+  for (const auto& [serverId, score] : *packet.scores) {
+    const auto entry = std::ranges::find_if(_standings, [&](const ParticipantScorePair& known) {
+      return known.participant &&
+             Upward<ScoreNetwork>::Get().GetServerIdByParticipantId(known.participant->id) == serverId;
+    });
+    if (entry == _standings.end()) continue;
+    std::rotate(entry, entry + 1, _standings.end());
+    SetScore(_standings.size() - 1, ToInteger<int>(score));
   }
   ApplyStandings();
   // On every client the player's own team is team 1.
@@ -177,8 +187,14 @@ void RaceScoreManager::ApplyStandings() {
   SortAndUpdateLeader();
 }
 
+// Of equals, those who have finished come first, in that order. In a race without scores nobody leads by this.
 void RaceScoreManager::SortAndUpdateLeader() {
-  InsertionStableSort(_standings, [](const auto& a, const auto& b) { return a.score > b.score; });
+  const bool isFinishCounted =
+      !UNetwork::IsPureClient() && std::ranges::any_of(_standings, &ParticipantScorePair::score);
+  InsertionStableSort(_standings, [&](const auto& a, const auto& b) {
+    if (a.score != b.score || !isFinishCounted) return a.score > b.score;
+    return FinishOf(a) < FinishOf(b);
+  });
   if (_standings.empty() || _standings.front().participant == _leader) return;
   _leader = _standings.front().participant;
   if (_leader) onLeaderChange.SafetyInvoke(*_leader);

@@ -69,6 +69,14 @@ TEST_F(RaceScoreTest, KeepsTheEarlierLeaderInATieAndThePlayerOnceAfterAPause) {
   EXPECT_EQ(Scores().GetPosition(Player().id), 2);
   EXPECT_EQ(Scores().GetScore(Bot(1).id), 0);
 
+  // Who has finished comes before an equal who still drives.
+  Player().positionOnFinish = 2;
+  Scores().UpdateScores();
+  EXPECT_EQ(Scores().GetPosition(Player().id), 1);
+  Bot(3).positionOnFinish = 1;
+  Scores().UpdateScores();
+  EXPECT_EQ(Scores().GetPosition(Player().id), 2);
+
   Race::Instance()->Pause();
   Race::Instance()->On();
   EXPECT_EQ(Scores().Standings().size(), 8u);
@@ -92,14 +100,19 @@ TEST_F(RaceScoreTest, TellsWhichTeamIsCloseToWinning) {
 TEST_F(RaceScoreTest, AClientTakesTheServersScoresAndCallsItsOwnTeamTheFirst) {
   StandOnGrid(Goal::ScoreCup_MP);
   UNetworkPlayers::AddPlayer(7, UNetworkPlayers::neverConnected, "", Bot(2).shared_from_this());
+  UNetworkPlayers::AddPlayer(9, UNetworkPlayers::neverConnected, "", Bot(5).shared_from_this());
+  UNetworkPlayers::AddPlayer(8, UNetworkPlayers::neverConnected, "", Bot(4).shared_from_this());
   const AsClient client;
   Player().teamServer = 2;
-  Scores().UpdateClientScoresImpl(
-      {.scores = schema::Map<int32_t, double>{{7, 12.9}}, .team1Time = 30.0, .team2Time = 20.0});
+  Scores().UpdateClientScoresImpl({.scores = schema::Map<int32_t, double>{{7, 12.9}, {9, 5}, {8, 5}},
+                                   .team1Time = 30.0,
+                                   .team2Time = 20.0});
   Scores().OnFrame();
   EXPECT_EQ(Scores().Leader(), Ref(Bot(2)));
   EXPECT_EQ(Scores().GetParticipantScore(Bot(2)), 12);
   EXPECT_EQ(Scores().GetTeamScore(Bot(2).team), 12);
+  EXPECT_EQ(Scores().GetPosition(Bot(5).id), 2);  // equals come in the server's order
+  EXPECT_EQ(Scores().GetPosition(Bot(4).id), 3);
   EXPECT_EQ(std::pair(Scores().Team1Time(), Scores().Team2Time()), std::pair(20.0f, 30.0f));
 }
 
