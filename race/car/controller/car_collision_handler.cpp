@@ -27,6 +27,14 @@ Wait RaceDelay(Ref<Participant> participant, float seconds) {
   return While([=] { return Time::RealNow() < end && participant && !participant->isRaceEnded; });
 }
 
+bool IsPlaceOfReturnTaken(const Participant& participant) {
+  constexpr float clearance = 5;  // metres
+  const Vec3 place = CarSpawnManager::GetNearestRespawnPoint(participant).Object().Position();
+  return std::ranges::any_of(CarController::Instances(), [&](const CarController* car) {
+    return Distance(car->Object().Position(), place) < clearance;
+  });
+}
+
 // Outlives the car, and ends with its participant.
 Routine Respawn(Ref<Participant> participant, std::shared_ptr<OwnedCar> profileCar, float corpseTime,
                 float delay) {
@@ -38,6 +46,12 @@ Routine Respawn(Ref<Participant> participant, std::shared_ptr<OwnedCar> profileC
   if (participant && participant->currentCarController && participant->currentCarController->IsDestroy())
     participant->DestroyCar();
   co_await RaceDelay(participant, delay - corpseTime);
+  // Of two that were wrecked together, the second would stand on the first. A player never waits.
+  constexpr double longestWait = 0.5;  // real seconds
+  const double end = Time::RealNow() + longestWait;
+  while (participant && participant->isBot && Race::Instance() && Time::RealNow() < end &&
+         IsPlaceOfReturnTaken(*participant))
+    co_await NextFrame();
   if (!participant || !Race::Instance()) co_return;
   if (!participant->isRaceEnded && profileCar) {
     CarSpawnManager::ReSpawnCar(CarSpawnPoint::Type::Respawn, *participant, profileCar, true);

@@ -146,5 +146,20 @@ TEST_F(Respawning, ACrashedBotComesBackBehindItsWreckWithDriverAndBalancing) {
   }
 }
 
+TEST_F(Respawning, TwoBotsThatAreWreckedTogetherDontStandOnEachOther) {
+  Start("finish_first");
+  RunUntil(4.5f);
+  Participant &first = LeadingBot(),
+              &second = *(&first == Opponents()[0].get() ? Opponents()[1] : Opponents()[0]);
+  for (Participant* bot : {&first, &second}) bot->currentCarController->DestroyCar();
+  ASSERT_TRUE(FramesUntil([&] { return !first.currentCarController && !second.currentCarController; }, 10));
+  const auto& [segment, splinePosition, lane] = first.LastSaved();
+  second.SaveRoadPosition(segment, splinePosition, lane);
+  ASSERT_TRUE(FramesUntil([&] { return first.currentCarController && second.currentCarController; }, 10));
+  EXPECT_GT(Distance(first.currentCarController->Object().Position(),
+                     second.currentCarController->Object().Position()),
+            4);
+}
+
 }  // namespace
 }  // namespace zr
