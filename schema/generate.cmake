@@ -31,6 +31,9 @@ add_custom_command(OUTPUT ${sources} ${headers}
   COMMENT "Making the schema's records" VERBATIM)
 set(GENERATED_schema ${sources} ${headers})
 cmake_language(DEFER CALL set_target_properties schema PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 6)
+# The configuration holds nearly every record, which is enough for a compile job.
+set_source_files_properties(${types}/prefabs.cpp PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON
+                            COMPILE_OPTIONS "${HEAVY_OPTIONS}")
 # A target of their own lets the records be made at once; otherwise they would wait until the layer below is compiled.
 add_custom_target(schema_types DEPENDS ${GENERATED_schema})
 

@@ -13,6 +13,11 @@ set(LIGHTLY_OPTIMISED "^(meta|analytics|ui\\.(screens|tutorial))\\.|\\.(tests|ex
 # shorter still.
 set(TESTED_TOGETHER "(analytics|foundation|graphics|rendering|server|services)|ui/screens/[a-z_]+|[a-z_]+/[a-z_]+")
 
+# These compile jobs would need 1.5 GB and more. They collect their garbage earlier, so that a machine with 4 GB has room for
+# two jobs.
+set(HEAVY "^(gameserver\\.(calls\\.)?tests|app\\.tests|ui\\.examples)$")
+set(HEAVY_OPTIONS --param=ggc-min-heapsize=524288 --param=ggc-min-expand=30)
+
 # Turns a list of sources, relative to the project, into one generated file for each folder. The batches include by
 # relative path and don't depend on other folders, so that all work trees share them in the compiler cache.
 function(batch_by_folder sources_variable)
@@ -36,6 +41,9 @@ function(batch_by_folder sources_variable)
     list(APPEND result ${CMAKE_BINARY_DIR}/batches/${batch}.cpp)
     if(batch MATCHES "${LIGHTLY_OPTIMISED}" AND CMAKE_BUILD_TYPE STREQUAL Release)
       set_source_files_properties(${CMAKE_BINARY_DIR}/batches/${batch}.cpp PROPERTIES COMPILE_OPTIONS "-Og;-freorder-functions")
+    endif()
+    if(batch MATCHES "${HEAVY}")
+      set_property(SOURCE ${CMAKE_BINARY_DIR}/batches/${batch}.cpp APPEND PROPERTY COMPILE_OPTIONS ${HEAVY_OPTIONS})
     endif()
   endforeach()
   set(${sources_variable} ${result} PARENT_SCOPE)

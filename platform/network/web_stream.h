@@ -3,6 +3,7 @@
 // The coroutine header of asio uses std::exchange without including it.
 #include <utility>
 
+#include <array>
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/io_context.hpp>
@@ -10,6 +11,8 @@
 #include <boost/asio/ssl.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
+#include <functional>
+#include <memory>
 #include <optional>
 
 // When a closing WebSocket hears nothing more for 30 seconds, the library takes the read that waits behind the closing for a
@@ -45,20 +48,22 @@ class WebStream {
   template <class Buffers, class Token>
   auto async_read_some(const Buffers& buffers, Token&& token) {
     return asio::async_initiate<Token, void(beast::error_code, size_t)>(
-        [this](auto handler, const Buffers& buffers) {
-          _tls ? _tls->async_read_some(buffers, std::move(handler))
-               : _tcp.async_read_some(buffers, std::move(handler));
+        [this](auto handler, const auto& buffers) {
+          Handler shared = Share(std::move(handler));
+          _tls ? _tls->async_read_some(buffers, std::move(shared))
+               : _tcp.async_read_some(buffers, std::move(shared));
         },
-        token, buffers);
+        token, FirstOf<asio::mutable_buffer>(buffers));
   }
   template <class Buffers, class Token>
   auto async_write_some(const Buffers& buffers, Token&& token) {
     return asio::async_initiate<Token, void(beast::error_code, size_t)>(
-        [this](auto handler, const Buffers& buffers) {
-          _tls ? _tls->async_write_some(buffers, std::move(handler))
-               : _tcp.async_write_some(buffers, std::move(handler));
+        [this](auto handler, const auto& buffers) {
+          Handler shared = Share(std::move(handler));
+          _tls ? _tls->async_write_some(buffers, std::move(shared))
+               : _tcp.async_write_some(buffers, std::move(shared));
         },
-        token, buffers);
+        token, FirstOf<asio::const_buffer>(buffers));
   }
 
   // The end of a WebSocket, which says all that the end of the encryption would.
@@ -71,6 +76,24 @@ class WebStream {
   }
 
  private:
+  // The library compiles all that lies below anew for each type of buffers and of handlers, which nearly doubles the memory
+  // that the compiler needs. So it gets one type of each. A call may leave buffers for the next one.
+  using Handler = std::function<void(beast::error_code, size_t)>;
+  template <class T>
+  static Handler Share(T handler) {
+    return [shared = std::make_shared<T>(std::move(handler))](beast::error_code error, size_t size) {
+      (*shared)(error, size);
+    };
+  }
+  template <class Buffer, class Buffers>
+  static std::array<Buffer, 16> FirstOf(const Buffers& buffers) {
+    std::array<Buffer, 16> first;
+    size_t count = 0;
+    for (Buffer buffer : beast::buffers_range_ref(buffers))
+      if (buffer.size() > 0 && count < first.size()) first[count++] = buffer;
+    return first;
+  }
+
   beast::tcp_stream _tcp;
   std::optional<Encryption> _tls;
 };
