@@ -31,7 +31,7 @@ void LogError(std::string_view pattern, const Values&... values) {
 void SetInfoLog(bool on);
 
 // A listener gets every line, even one that is not printed, on the thread that logs it, and none after its removal. One
-// runs at a time, so it must not wait for another thread. For tests, the log view and the crash report.
+// runs at a time, so it must not wait for another thread. For tests, and for races that the AI drives alone.
 using LogListener = std::function<void(LogLevel, std::string_view)>;
 int AddLogListener(LogListener listener);
 void RemoveLogListener(int token);

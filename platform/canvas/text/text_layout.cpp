@@ -12,8 +12,7 @@ namespace zr {
 
 namespace {
 
-// The next character; a broken one reads as a question mark and takes one byte.
-// A byte that begins no valid UTF-8 sequence reads as a question mark.
+// The next character; a byte that begins no valid UTF-8 sequence reads as a question mark.
 uint32_t NextCharacter(std::string_view text, size_t& at) {
   auto next = text.begin() + at;
   try {

@@ -29,8 +29,8 @@ constexpr float leftAfterTick = 0.95f;
 
 // A car that drives past a ramp is shaken: wheels on the ground at once, the others when they land. Upwards, m/s².
 constexpr float joltBesideRamp = 200, joltOnLanding = 150;
-constexpr float dropBesideRamp =
-    5;  // m/s, of the first wheel in the air; each further one drops 1 m/s faster
+// A wheel in the air drops with this, in m/s, and 1 m/s more for each wheel that comes before it in the car's list.
+constexpr float dropBesideRamp = 5;
 
 // Bots are turned along the road up to three times as strongly, above 80 m/s less and less.
 constexpr float weakerPerMps = 0.621371f * 0.02f;
