@@ -26,10 +26,19 @@ int Number(const std::string& text, int64_t least, int64_t most) {
 
 constexpr std::string_view usualServer = "ws://127.0.0.1:8080/api";  // of content/settings/network.json
 
+// `hostname -I` prints neither a game server's usual port nor the brackets of an IPv6 address.
+std::string WithPort(std::string host) {
+  if (std::ranges::count(host, ':') > 1 && !host.starts_with('[')) host = "[" + host + "]";
+  return host.find(':', host.rfind(']') + 1) == std::string::npos ? host + ":8080" : host;
+}
+
 // From what a player types, or copies from his browser's address bar: http:// and ws:// are one here.
 std::string ServerAddress(std::string_view text) {
   std::string address(Trim(text));
-  if (address.find("://") == std::string::npos) address.insert(0, "ws://");
+  if (address.find("://") == std::string::npos) {
+    const size_t path = std::min(address.find('/'), address.size());
+    address = "ws://" + WithPort(address.substr(0, path)) + address.substr(path);
+  }
   if (address.starts_with("http")) address.replace(0, 4, "ws");
   const size_t path = address.find('/', address.find("://") + 3);
   return path == std::string::npos || path + 1 == address.size() ? address.substr(0, path) + "/api" : address;
@@ -65,7 +74,8 @@ constexpr Option options[] = {
      [](Options& o, const std::string& value) { o.scene = value; }},
     {"--data", "FOLDER", "keeps the player's files there, so that several players can share a machine",
      [](Options& o, const std::string& value) { o.data = value; }},
-    {"--server", "ADDRESS", "uses the game server at HOST:PORT, or at a whole ws:// or wss:// address",
+    {"--server", "ADDRESS",
+     "uses the game server at HOST, at HOST:PORT or at a whole ws:// or wss:// address",
      [](Options& o, const std::string& value) { o.server = ServerAddress(value); }},
     {"--race", "NAME",
      "runs this race without a game server; 'list' prints the names of all, the campaign's last",

@@ -45,7 +45,8 @@ TEST(Options, KeepTheAccountsOfEachGameServerApart) {
   };
   EXPECT_EQ(folder("127.0.0.1:8080"), "/player");  // as without --server
   EXPECT_EQ(folder("http://127.0.0.1:8080/"), "/player");
-  for (const char* typed : {"192.168.1.20:8080", "192.168.1.20:8080/", "http://192.168.1.20:8080/"})
+  for (const char* typed :
+       {"192.168.1.20", "192.168.1.20:8080", "192.168.1.20:8080/", "http://192.168.1.20:8080/"})
     EXPECT_EQ(folder(typed), "/player/servers/192.168.1.20_8080");
   EXPECT_EQ(folder("wss://races.example/api"), "/player/servers/races.example");
   EXPECT_EQ(Options::Parse({"--race", "X"})->DataFolder(), "");
@@ -53,9 +54,12 @@ TEST(Options, KeepTheAccountsOfEachGameServerApart) {
 
 TEST(Options, KnowWhereTheGameServerAnswers) {
   const auto server = [](const std::string& text) { return Options::Parse({"--server", text})->server; };
-  for (const char* typed : {"192.168.1.20:8080", "192.168.1.20:8080/api", "192.168.1.20:8080/",
-                            "ws://192.168.1.20:8080/", "http://192.168.1.20:8080", " 192.168.1.20:8080 "})
+  for (const char* typed :
+       {"192.168.1.20", "192.168.1.20/", "192.168.1.20:8080", "192.168.1.20:8080/api", "192.168.1.20:8080/",
+        "ws://192.168.1.20:8080/", "http://192.168.1.20:8080", " 192.168.1.20:8080 "})
     EXPECT_EQ(server(typed), "ws://192.168.1.20:8080/api");
+  for (const char* typed : {"fd00::5", "[fd00::5]", "[fd00::5]:8080", "fd00::5/"})
+    EXPECT_EQ(server(typed), "ws://[fd00::5]:8080/api");
   EXPECT_EQ(server("https://races.example/"), "wss://races.example/api");
   EXPECT_EQ(server("wss://203.0.113.5:8080"), "wss://203.0.113.5:8080/api");
   EXPECT_EQ(server("wss://races.example/of/others"), "wss://races.example/of/others");
