@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <boost/asio/redirect_error.hpp>
 #include <chrono>
 #include <deque>
@@ -84,12 +85,15 @@ class UntrustedServer : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-asio::awaitable<void> Open(WebStream& stream, const WebAddress& address) {
+// Gives whether the host has IPv6 addresses only.
+asio::awaitable<bool> Open(WebStream& stream, const WebAddress& address) {
   asio::ip::tcp::resolver resolver(stream.get_executor());
   auto found = co_await resolver.async_resolve(address.host, address.port, asio::use_awaitable);
   co_await stream.next_layer().async_connect(found, asio::use_awaitable);
   stream.next_layer().socket().set_option(asio::ip::tcp::no_delay(true));
-  if (!address.secure) co_return;
+  const bool isOnlyIPv6 =
+      std::ranges::all_of(found, [](const auto& entry) { return entry.endpoint().address().is_v6(); });
+  if (!address.secure) co_return isOnlyIPv6;
   WebStream::Encryption& encryption = stream.Encrypt(ClientThread::Instance().trust);
   SSL* const tls = encryption.native_handle();
   SSL_set_tlsext_host_name(tls, address.host.c_str());
@@ -102,6 +106,7 @@ asio::awaitable<void> Open(WebStream& stream, const WebAddress& address) {
     throw UntrustedServer(std::string("certificate verify failed: ") +
                           X509_verify_cert_error_string(distrust));
   if (failure) throw beast::system_error(failure);
+  co_return isOnlyIPv6;
 }
 
 // What a connection ended with.
@@ -185,9 +190,12 @@ class SocketSession final : public WebSocket::Session, public std::enable_shared
  private:
   asio::awaitable<void> Run() {
     WebAddress address(_url);
-    co_await Open(_stream.next_layer(), address);
+    const bool isOnlyIPv6 = co_await Open(_stream.next_layer(), address);
     beast::get_lowest_layer(_stream).expires_never();
     _stream.set_option(beast::websocket::stream_base::timeout::suggested(beast::role_type::client));
+    _stream.set_option(beast::websocket::stream_base::decorator([=](beast::websocket::request_type& request) {
+      if (isOnlyIPv6) request.set(onlyIPv6Header, "1");
+    }));
     _stream.read_message_max(WebSocket::longestMessage);
     co_await _stream.async_handshake(address.HostHeader(), address.target, asio::use_awaitable);
     if (_closing) co_return;

@@ -6,6 +6,7 @@
 #include <set>
 #include <thread>
 
+#include "platform/core/format.h"
 #include "platform/core/log.h"
 #include "platform/network/web_stream.h"
 
@@ -173,6 +174,9 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
     const std::string_view host(upgrade[beast::http::field::host].data(),
                                 upgrade[beast::http::field::host].size());
     _host = host.substr(0, host.rfind(':'));
+    if (upgrade.count(onlyIPv6Header) > 0)
+      _host =
+          Format("[{0}]", beast::get_lowest_layer(_stream).socket().local_endpoint().address().to_string());
     // A line that is cut says nothing. Clients answer the pings that come after half of this time without a word.
     auto limits = beast::websocket::stream_base::timeout::suggested(beast::role_type::server);
     limits.idle_timeout = std::chrono::seconds(20);

@@ -28,8 +28,9 @@ class WebServer {
     virtual ~Connection() = default;
     virtual void Send(std::string message) = 0;  // binary
     virtual void Close() = 0;
-    virtual const std::string& Host()
-        const = 0;             // under which the other side has reached this server, without a port
+    // Under which the other side has reached this server, without a port. In place of a name that has no IPv4 address, it is the
+    // IPv6 address, in brackets.
+    virtual const std::string& Host() const = 0;
     virtual void Admit() = 0;  // see Admission; only on the server's thread
     // Where the other side is: its address, or of an IPv6 one the half that its owner can't choose.
     virtual std::string Origin() const = 0;

@@ -28,6 +28,9 @@ namespace zr {
 namespace asio = boost::asio;
 namespace beast = boost::beast;
 
+// With it a WebSocket's client tells that its name for the server has no IPv4 address, which the server can't see.
+constexpr const char* onlyIPv6Header = "Only-IPv6";
+
 // One TCP connection, plain until it is encrypted. One type for both, since the library is slow to compile for each.
 class WebStream {
  public:

@@ -49,7 +49,8 @@ using MatchStatus = AnalyticEventMatchMakingStatus;
 
 constexpr const char* leagueScreenName = "LeagueScreenV4";
 constexpr const char* noRaceNow = "There is no race for you right now. Try again in a moment.";
-constexpr const char* noRacesForNow = "The game server is being looked after. Please come back later.";
+constexpr const char* noOnlineRaces =
+    "This game server has no online races for you, so your party can't race. Alone you can.";
 constexpr const char* partyNotReady = "Somebody has just joined or is no longer ready.";
 
 // The seasons have garages of their own.
@@ -215,8 +216,8 @@ void NetworkGame::OnMatchingResult(schema::TStartRaceSearchResponse& result) {
   if (result.searchResult != schema::TRaceSearchResult::completed) {
     MatchStatus::Fire(MatchStatus::Stage::MM_End, false, ToText(result.searchResult));
     NetworkLog::Add("Faild matching!");
-    // Whoever is alone gets offline races from a game server that has closed its online ones, but a party doesn't.
-    return LeaveWithoutRace(LeagueScreenV4::IsOnlineLeaguesEnabled() ? noRaceNow : noRacesForNow);
+    // Whoever is alone gets offline races where there are no online ones, but a party doesn't.
+    return LeaveWithoutRace(LeagueScreenV4::IsOnlineLeaguesEnabled() ? noRaceNow : noOnlineRaces);
   }
   MatchStatus::Fire(MatchStatus::Stage::MM_End, true);
   MatchStatus::SetSessionId(result.playerSessionId);
