@@ -148,6 +148,13 @@ std::string AdviceForTakenPort(uint16_t port) {
   return advice + " If another program has the port, end that one, or choose another port with --port.";
 }
 
+// Whether friends come to this server while the host's own game, which looks only at the usual address, starts another one.
+bool IsMissedByHost(const Options& options) {
+  const zr::GameServer::Settings usual;
+  const bool hasAllInterfaces = options.address == "0.0.0.0" || options.address == "::";
+  return options.address != usual.address && !(hasAllInterfaces && options.port == usual.port);
+}
+
 // Each player takes one file descriptor.
 void AllowManyConnections() {
   rlimit limit{};
@@ -188,6 +195,10 @@ int main(int count, char** arguments) {
         continue;
       }
       std::printf("Listening on port %d\n", server->Port());
+      if (IsMissedByHost(options))
+        std::puts(
+            "A game that ./play starts on this machine won't meet the others here: it looks for a game server at "
+            "127.0.0.1:8080. Leave out --port and use --listen 0.0.0.0 to play with them.");
       std::fflush(stdout);
       int signal = 0;
       sigwait(&signals, &signal);

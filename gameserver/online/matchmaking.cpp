@@ -121,7 +121,7 @@ bool KeepsRaceServersBusy(Call& call, const std::string& account) {
   return std::ssize(races) >= mostRacesAtOnce || std::ranges::any_of(races, &RunningRace::HasNobodyCome);
 }
 
-// The race program is missing, half built or crashes. A single failure may be bad luck, such as a busy machine. Parties still
+// The race program is missing, half built, hangs or crashes. A single failure may be bad luck, such as a busy machine. Parties still
 // try, since they can't race offline, and whoever is alone tries again after a while: one race server that starts ends this.
 bool DoRaceServersFail(const Call& call) {
   constexpr int enoughFailures = 2;
@@ -129,6 +129,12 @@ bool DoRaceServersFail(const Call& call) {
   const RaceHosting& hosting = call.services.raceHosting;
   return hosting.failedStarts >= enoughFailures &&
          std::chrono::steady_clock::now() - hosting.lastFailedStart < pause;
+}
+
+void CountFailedStart(RaceHosting& hosting, const Match& match) {
+  LogWarning("The race server of {0} did not start", match.id);
+  ++hosting.failedStarts;
+  hosting.lastFailedStart = std::chrono::steady_clock::now();
 }
 
 // A match that gathers players has its race server for certain.
@@ -248,12 +254,9 @@ bool AdvanceMatch(Call& call, Match& match) {
     return !process.HasEnded() && process.Age() < longestRaceServerLife;
   }
   if (process.HasEnded() || process.Age() > longestRaceServerStart) {
-    LogWarning("The race server of {0} did not start", match.id);
+    CountFailedStart(call.services.raceHosting, match);
     // Nor would the next one be of this version. Until this server starts anew, whoever is alone races offline.
-    RaceHosting& hosting = call.services.raceHosting;
-    if (process.IsOfOtherVersion()) hosting.isEnding = true;
-    ++hosting.failedStarts;
-    hosting.lastFailedStart = std::chrono::steady_clock::now();
+    if (process.IsOfOtherVersion()) call.services.raceHosting.isEnding = true;
     for (const Match::Seat& seat : match.seats) TellSearchResult(call, match, seat, 0);
     return false;
   }
@@ -348,9 +351,14 @@ bool EndSearchForOfflineRace(Player& player) {
   const auto isLate = [&](const Match::Seat& seat) {
     return seat.account == player.id && std::chrono::steady_clock::now() - seat.since >= patience;
   };
-  const bool isSearchLate = std::ranges::any_of(player.call.Memory<Matches>(), [&](const Match& match) {
+  const Matches& matches = player.call.Memory<Matches>();
+  const auto late = std::ranges::find_if(matches, [&](const Match& match) {
     return match.stage != Match::Stage::Racing && std::ranges::any_of(match.seats, isLate);
   });
+  const bool isSearchLate = late != matches.end();
+  // Its race server hangs, and will be killed as nobody waits for it any more.
+  if (isSearchLate && late->stage == Match::Stage::Starting && late->seats.size() == 1)
+    CountFailedStart(player.call.services.raceHosting, *late);
   LeaveSearchOf(player.call, player.id);  // it may hold the last race server
   const bool isNoneFree =
       std::ssize(player.call.Memory<Matches>()) >= player.call.services.raceHosting.settings.mostRaceServers;

@@ -31,10 +31,12 @@ class Matchmaking : public ServerTest {
   }
 
   void Host(std::chrono::seconds searchTime, std::string_view script = standIn, int mostRaceServers = 1,
-            std::chrono::milliseconds tickInterval = std::chrono::milliseconds(10)) {
+            std::chrono::milliseconds tickInterval = std::chrono::milliseconds(10),
+            const std::string& contentFolder = GameServer::Settings().contentFolder) {
     scripts.Write("race", Format("#!/bin/bash\ncd {0}\n{1}", folder.Path().string(), script));
     std::filesystem::permissions(scripts.Path() / "race", std::filesystem::perms::owner_all);
-    Start({.tickInterval = tickInterval,
+    Start({.contentFolder = contentFolder,
+           .tickInterval = tickInterval,
            .raceHosting = {.mostRaceServers = mostRaceServers,
                            .program = scripts.Path() / "race",
                            .publicAddress = "203.0.113.5",  // which players on this machine don't get
@@ -361,6 +363,18 @@ TEST_F(Matchmaking, WhileRaceServersFailWhoeverIsAloneRacesOfflineUntilAPartysRa
   Say({.secret = Assignment().secret, .readyOnPort = 4321});
   EXPECT_EQ(SearchResult(*mate).searchResult, schema::TRaceSearchResult::completed);
   EXPECT_EQ(Search(*other).raceType, RaceType::online);
+}
+
+TEST_F(Matchmaking, ARaceServerThatHangsCountsAsFailedOnceItsPlayersHaveGivenUp) {
+  StartChanged("start.json", "BeforeOfflineRaceSeconds\": 15", "BeforeOfflineRaceSeconds\": 0");
+  Host({}, "touch assignment; exec sleep infinity\n", 2, std::chrono::milliseconds(10), content.Path());
+  for (int search = 0; search < 2; ++search) {
+    EXPECT_EQ(Search(*player).raceType, RaceType::online);
+    WaitUntil([&] { return std::filesystem::remove(folder.Path() / "assignment"); });
+    player->Do<Method::start_league_race>({.priority = schema::TStartLeaguePriority::offline});
+  }
+  EXPECT_EQ(log.Take("did not start"), 2);
+  EXPECT_EQ(Search(*player).raceType, RaceType::offline);
 }
 
 TEST(RaceHosting, WithAllInterfacesWhoeverComesByIPv4RacesOnlineAndByIPv6Offline) {
