@@ -14,6 +14,16 @@ namespace {
 
 using schema::TRpcMethod;
 
+// The box there becomes one that opens by itself in the garage. Nothing of it is lost: a video still raises its Gear.
+void FreeFirstBoxSlot(Player& player) {
+  constexpr int64_t longAgo = 1;  // however long its timer is
+  schema::LootboxInventory& inventory = player.Server().lootboxInventory.Edit();
+  schema::LootboxSlot box = std::exchange(*inventory.slots[0], {});
+  box.startTime = longAgo;
+  box.previewAvailable = true;
+  AddRow(inventory.instantBoxes, box);
+}
+
 // The first league race is run without the server; this is its only report. A repeated call restores a box that went
 // missing before the player opened it.
 void EndTutorialRace(Player& player, const schema::TEndTutorialRaceRequest& request,
@@ -33,8 +43,10 @@ void EndTutorialRace(Player& player, const schema::TEndTutorialRaceRequest& requ
   auto findBox = [&] {
     return std::ranges::find_if(slots, [&](const auto& slot) { return IsTutorialBox(player, slot->type); });
   };
-  if (findBox() == slots.end() && HasFreeBoxSlot(player))
+  if (findBox() == slots.end()) {
+    if (!HasFreeBoxSlot(player)) FreeFirstBoxSlot(player);
     Grant(player, {request.mvp ? start.tutorialBoxMVP : start.tutorialBoxStandard});
+  }
   if (findBox() != slots.end())
     std::iter_swap(slots.begin(), findBox());  // the lesson points at the first slot
 }

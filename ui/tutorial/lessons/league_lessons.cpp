@@ -128,11 +128,18 @@ LessonBuilder::Description DescribeLeagueBox() {
   LessonBuilder lesson(DynamicTutorialBlockType::LeaguesBox);
   lesson.AddReturnStep<DynamicTutorialStepWaitGarageAndCatchTap>(
       "leagues_lootbox_button", {.canRun = hasBox, .onActivate = &BeginLeagueLesson});
+  // Only one box unlocks at a time. While another does, this one has no timer to start, but can be opened.
+  const auto endIfUnlocking = lesson.CompleteWhen("leagues_lootbox_unlock", [] {
+    return LeagueLesson::LootboxInProgressOrReadyToLoot() ||
+           LootboxStatus::HasLootboxWithState(LootboxStatus::State::InProgress);
+  });
   lesson.Add<DynamicTutorialStepWaitScreenAndCatchTap<LootboxSceneScreen>>(
-      "leagues_lootbox_unlock",
-      {.onUpdate =
-           lesson.CompleteWhen("leagues_lootbox_unlock", &LeagueLesson::LootboxInProgressOrReadyToLoot)});
-  lesson.Add<DynamicTutorialStepCatchTap>("leagues_lootbox_openfree");
+      "leagues_lootbox_unlock", {.onActivate = endIfUnlocking, .onUpdate = endIfUnlocking});
+  // Too quick a tap does nothing, so the finger stays until the box opens.
+  const auto endIfOpening =
+      lesson.CompleteWhen("leagues_lootbox_openfree", [] { return !LootboxSceneScreen::HasControls(); });
+  lesson.Add<DynamicTutorialStepWithPopup>("leagues_lootbox_openfree",
+                                           {.onActivate = endIfOpening, .onUpdate = endIfOpening});
   // A player who is back in the garage has left a box that didn't open. Waiting for it would hold up all other lessons.
   lesson.Add<DynamicTutorialStepCatchTap>("leagues_lootbox_complete",
                                           {.canRun = isBoxOpened,

@@ -320,5 +320,29 @@ TEST_F(ProgressTest, TheTutorialBoxComesOnceAndIntoTheFirstSlot) {
   player->Refused<TRpcMethod::end_tutorial_race>({.mvp = true}, "already_received");
 }
 
+// Whoever has raced with friends before. What opens to make room gives its goods and the video's offer, begun or not.
+TEST_F(ProgressTest, TheTutorialBoxMakesItselfRoomAmongFiveOthers) {
+  for (const bool isBegun : {false, true}) {
+    player = Join();
+    player->Cheat({"small_box_1#5"});
+    if (isBegun) player->Do<TRpcMethod::start_open_lootbox>({.boxIdx = 0});
+    player->Do<TRpcMethod::end_tutorial_race>();
+    const schema::LootboxInventory& held = *player->half.lootboxInventory;
+    EXPECT_EQ(held.slots[0]->type, "tutorial_box");
+    EXPECT_EQ(std::ranges::count(*held.slots, "small_box_1", [](const auto& slot) { return *slot->type; }),
+              4);
+    ASSERT_EQ(held.instantBoxes->size(), 1u);
+
+    const int64_t gears = player->Has(TCashType::Gear);
+    const int32_t shown = player
+                              ->Do<TRpcMethod::get_lootbox_preview>(
+                                  {.attemptIndex = 1, .slotType = schema::TLootboxSlotType::instant})
+                              .secondLootbox->gears;
+    player->Do<TRpcMethod::pick_up_lootbox>({.instant = true, .withAds = true});
+    EXPECT_EQ(player->Has(TCashType::Gear), gears + shown);
+    EXPECT_TRUE(player->half.lootboxInventory->instantBoxes.empty());
+  }
+}
+
 }  // namespace
 }  // namespace zr

@@ -124,8 +124,15 @@ int LootboxSceneScreen::MostInterestingIndex(const Slots& slots) {
   return ready >= 0 ? ready : running >= 0 ? running : best;
 }
 
+bool LootboxSceneScreen::HasControls() {
+  return InStack() && !ScreenController::Instance().GetScreen<LootboxSceneScreen>()->_isOpeningBox;
+}
+
 void LootboxSceneScreen::SelectNonEmptySlot(bool animated) {
-  const int index = MostInterestingIndex(LootboxStatus::GetAllSlots());
+  constexpr int boxOfLesson = 0;
+  const int index = LeagueManager::Instance()->IsTutorial()
+                        ? boxOfLesson
+                        : MostInterestingIndex(LootboxStatus::GetAllSlots());
   if (index >= 0 && LootboxPlatformCarousel::Instance())
     LootboxPlatformCarousel::Instance()->SelectPlatform(index, animated);
 }
@@ -177,8 +184,9 @@ Routine LootboxSceneScreen::StartWhenRingIsShown() {
 
 void LootboxSceneScreen::OnDisabled() { _listener = nullptr; }
 
+// A popup that closes over an opening box doesn't bring the controls back.
 void LootboxSceneScreen::OnShow() {
-  ShowSides(true);
+  if (!_isOpeningBox) ShowSides(true);
   Repaint();
 }
 
@@ -310,7 +318,10 @@ void LootboxSceneScreen::LootLootbox() {
   if (Tutorial().CurrentStep() == timerLesson) AnalyticEventOnboardingStep::EndStep(timerLesson, false, 3);
   ShowSides(false);
   _openedBoxCameraState->MoveToState(Camera::Main());
-  StartRoutine(SelectedPlatform().AnimateBoxOpening(LateCallback<>(this, [this] { OnShow(); })));
+  StartRoutine(SelectedPlatform().AnimateBoxOpening(LateCallback<>(this, [this] {
+    ShowSides(true);
+    Repaint();
+  })));
 }
 
 void LootboxSceneScreen::Describe(FieldTable& table) {

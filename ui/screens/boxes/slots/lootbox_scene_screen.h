@@ -32,6 +32,8 @@ class LootboxSceneScreen : public SimpleScreen<LootboxSceneScreen> {
   // A ready box, else the one that is ready first, else the best new one; -1 when all are empty.
   static int MostInterestingIndex(const Slots& slots);
 
+  static bool HasControls();  // false once a box opens, and when the screen has been left
+
   TimeSpan SelectedPlatformTimeLeft() const { return LootboxStatus::GetTimeLeft(SelectedIndex()); }
   void SelectNonEmptySlot(bool animated);
   void Repaint();

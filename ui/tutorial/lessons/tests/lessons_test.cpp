@@ -28,6 +28,7 @@
 #include "schema/types/tutorial.h"
 #include "server/calls/developer_calls.h"
 #include "server/calls/league_calls.h"
+#include "server/calls/lootbox_calls.h"
 #include "server/calls/race_calls.h"
 #include "server/calls/shop_calls.h"
 #include "server/cars/car_info.h"
@@ -298,6 +299,7 @@ TEST_F(NewPlayer, IsLedThroughEveryLesson) {
   isBestOfTeam = true;
   onNewStep = [](const std::string& uid) {
     if (uid == "seasons_pass_reward") ExpectFirstPremiumRewardInColour();
+    if (uid == "leagues_intro") server::CheatAdd("small_box_1");  // which the boxes' lesson leaves alone
     return false;
   };
   ASSERT_NO_FATAL_FAILURE(PlayIntroRace());
@@ -305,6 +307,8 @@ TEST_F(NewPlayer, IsLedThroughEveryLesson) {
   EXPECT_TRUE(TutorialManager::IsBlockComplete(Block::LeaguesTrophies));
   EXPECT_TRUE(Profile::HasCar(schema::CarBaseId::Boxbolter_V01));
   EXPECT_EQ(tutorialBoxesGot, 1);
+  EXPECT_EQ(LootboxStatus::StatusFor(0).state, LootboxStatus::State::Empty);
+  EXPECT_EQ(LootboxStatus::StatusFor(1).state, LootboxStatus::State::NewBox);
   ASSERT_NO_FATAL_FAILURE(PlayLaterLessons());
   ASSERT_NO_FATAL_FAILURE(PlayIntoNextDay());
 
@@ -349,17 +353,25 @@ TEST_F(NewPlayer, MeetsOneNewThingBetweenTwoRaces) {
   }
 }
 
-// The leagues' lesson waits while he races with a friend, and the trophy road's first reward may come before it.
-TEST_F(NewPlayer, IsTaughtTheLeaguesAlsoAfterHisFirstTrophies) {
+// The leagues' lesson waits while he races with a friend. The trophy road's first reward may come before it, and so many
+// boxes that the free one finds no place.
+TEST_F(NewPlayer, IsTaughtTheLeaguesAlsoAfterHisFirstTrophiesAndBoxes) {
   const auto raceOn = [this] { RaceOn(); };
   ASSERT_NO_FATAL_FAILURE(StartAfterIntroRace());
   ASSERT_TRUE(PlayUntil([] { return FeaturesLocker::IsNewUnlock(Feature::Leagues); }, raceOn));
   server::CheatAdd("LeagueTrophies#30");
   server::GetTrophyRoadReward({.trophyRoadMilestone = 30});
+  server::CheatAdd("small_box_1#5");
+  server::StartOpenLootbox(1);
   ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
   ASSERT_FALSE(Tutorial().IsTutorialComplete());
   ASSERT_TRUE(PlayUntil([] { return FeaturesLocker::IsUnlocked(Feature::DailyTasks); }, raceOn));
   EXPECT_TRUE(PlayUntil([] { return Tutorial().IsTutorialComplete(); }, raceOn));
+  ASSERT_TRUE(PlayLesson(Block::LeaguesBox, raceOn));
+  EXPECT_EQ(tutorialBoxesGot, 1);
+  EXPECT_TRUE(FramesUntil([] { return LootboxStatus::StatusFor(0).state == LootboxStatus::State::Empty; }));
+  EXPECT_EQ(LootboxStatus::GetFilledSlotsCount(), 4);
+  EXPECT_FALSE(HasSeen("leagues_lootbox_unlock")) << "while another box unlocks, there is no timer to start";
 }
 
 // The server counts a race of an earlier run of the game, whose report has waited for its answer.
