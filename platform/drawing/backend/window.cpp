@@ -213,7 +213,10 @@ void OpenWindow(const Device::Settings& settings) {
       settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width, settings.height,
       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN |
           (settings.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
-  if (window) windowContext = SDL_GL_CreateContext(window);
+  if (window) {
+    FitDesktop();  // Wayland's surface begins with this size, which some window managers keep
+    windowContext = SDL_GL_CreateContext(window);
+  }
   if (!windowContext) {
     const std::string reason = SDL_GetError();
     Window::Close();
