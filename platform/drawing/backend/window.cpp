@@ -180,9 +180,24 @@ void FitDesktop() {
                         desktop.y + top + (roomY - height) / 2);
 }
 
+// A window whose monitor was unplugged or switched off moves to the first one. The library may still list that monitor, but
+// then nothing of it is usable.
+void ReturnToSight() {
+  SDL_PumpEvents();  // learns where the window is now
+  SDL_Rect place, desktop;
+  SDL_GetWindowPosition(window, &place.x, &place.y);
+  SDL_GetWindowSize(window, &place.w, &place.h);
+  if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &desktop) != 0 ||
+      SDL_HasIntersection(&place, &desktop))
+    return;
+  SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+  fitsDesktop = true;
+}
+
 void ToggleFullScreen() {
   const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
   SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+  if (isFull) ReturnToSight();
   for (int i = 0; isFull && i < 2; ++i) FitDesktop();  // the borders come back a moment after the window
   fitsDesktop = false;                                 // from now on the player decides
 }
