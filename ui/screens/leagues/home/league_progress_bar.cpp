@@ -73,6 +73,7 @@ void LeagueProgressBar::RepaintReward() {
   SetActiveSafe(_winsBarRefreshLabel, false);
   ShowIcon(_readyRewardIcon, Service().GetRewardSprite());
   _readyRewardAmountLabel->text = std::to_string(Service().GetRewardAmount());
+  if (LeagueProgressBarService::IsOnRace()) _collectLabel->text = Localize("Collect it in the leagues");
   SetControls(Service().IsCollected(), !Service().IsCollected());
 }
 
@@ -140,7 +141,7 @@ void LeagueProgressBar::Describe(FieldTable& table) {
   table.Field("doneIcon", &Self::_doneIcon).Field("rewardAmountHolder", &Self::_rewardAmountHolder);
   table.Field("tooltip", &Self::_tooltip).Field("btn", &Self::_btn).Field("effect", &Self::_effect);
   table.Field("readyRewardAmountLabel", &Self::_readyRewardAmountLabel);
-  table.Field("readyRewardIcon", &Self::_readyRewardIcon);
+  table.Field("readyRewardIcon", &Self::_readyRewardIcon).Field("collectLabel", &Self::_collectLabel);
   table.Field("afterRaceProgressDuration", &Self::_afterRaceProgressDuration);
   table.Field("afterRaceProgressEase", &Self::_afterRaceProgressEase);
   table.Field("winsCountDefaultText", &Self::_winsCountDefaultText);
