@@ -4,6 +4,7 @@
 #include "meta/events/additional_stuffing_for_unique_events.h"
 #include "meta/events/game_event_filters.h"
 #include "meta/global_events/engine/global_event_manager.h"
+#include "meta/global_events/seasonal/halloween_event.h"
 #include "meta/registry/player_stats_service.h"
 #include "meta/rewards/rewards_manager.h"
 #include "schema/rows.h"
@@ -118,17 +119,23 @@ GameEventsManager::GetCarModelRewardToUniqueEvent() const {
     for (const schema::CarModel car : RewardsManager::GetWholeCars(rewards))
       if (!sources.contains(car)) sources[car] = source;
   };
-  // The event's own currencies buy cars, too.
-  const auto addBazaarCars = [&](const UniqueEventReward& source) {
+  // The event's own currencies buy cars, too. Once only the bazaar is open, nobody earns any more of them.
+  const auto addBazaarCars = [&](const UniqueEventReward& source, bool isShopOnly = false) {
     const schema::Prefabs& prefabs = RemotePrefabsManager::Prefabs();
     for (const auto& goods : prefabs.globalEventShop)
-      if (Global2UniqueEvent(goods->event) == source.uniqueEvent) addCars(goods->rewards, source);
+      if (Global2UniqueEvent(goods->event) == source.uniqueEvent &&
+          (!isShopOnly || GlobalEventManager::HaveEnoughCurrencyForBuy(*goods)))
+        addCars(goods->rewards, source);
     if (source.uniqueEvent == schema::UniqueEvent::Halloween2019)
-      for (const auto& goods : prefabs.halloweenBazaarItems) addCars(goods->items, source);
+      for (const auto& goods : prefabs.halloweenBazaarItems)
+        if (!isShopOnly || HalloweenEvent::GetCash(goods->currency) >= goods->cost)
+          addCars(goods->items, source);
   };
   // A bazaar stays open when the event's race has ended, and the list names only the next one.
-  for (const GlobalEventRow& row : GlobalEventManager::ActiveEventsData()) addBazaarCars({row->uniqueEvent});
+  for (const GlobalEventRow& row : GlobalEventManager::ActiveEventsData())
+    addBazaarCars({row->uniqueEvent}, GlobalEventManager::EventIsShopOnly(row));
   for (const GameEventPtr& event : GetUniqueEvents()) {
+    if (IsEventFinished(event->Id())) continue;  // since the list was fetched
     const schema::TGameEventPrefab& record = *event->EventPrefab();
     const UniqueEventReward source{record.globalEvent, event->IsStarted() ? -1 : event->StartsAtSeconds()};
     for (const ActiveGameEventGoal& goal : event->Goals())

@@ -181,8 +181,18 @@ TEST_F(EventHub, AnEventIsAnnouncedRunsSellsAndEndsInOneExchange) {
   Press("UIGlobalEventItem.button");
   EXPECT_EQ(GlobalEventScreen::CurrentTab(), EventTab::Bazaar);
   EXPECT_EQ(TextOf("ToastNotification.label"), "Not enough") << "for 50 bells";
-  const auto promisedCars = GameEventsManager::Instance()->GetCarModelRewardToUniqueEvent();
-  EXPECT_EQ(promisedCars[schema::CarModel::Paceblade].startsAtTimestamp, -1) << "the bazaar sells it today";
+  GameEventsManager::Instance()->GetEventsFromServer();
+  Settle();
+  const auto carComesAt = [] {
+    const auto promisedCars = GameEventsManager::Instance()->GetCarModelRewardToUniqueEvent();
+    return promisedCars[schema::CarModel::Paceblade].startsAtTimestamp;
+  };
+  EXPECT_GT(carComesAt(), UnbiasedTime::ToUnixSeconds()) << "nobody can earn its price before the next round";
+  server::CheatAdd("christmax2019_udecos#900");
+  Settle();
+  EXPECT_EQ(carComesAt(), -1) << "the bazaar sells it today";
+  server::CheatAdd("christmax2019_udecos#-900");
+  Settle();
 
   MoveTo(EventCalendar::winterEnded);
   EXPECT_FALSE(GlobalEventScreen::InStack());

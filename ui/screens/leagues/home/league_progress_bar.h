@@ -35,7 +35,8 @@ class LeagueProgressBar : public Component {
 
   // --- settings ---
   Ref<SceneObject> _progressContainer, _waitingContainer, _rewardContainer;
-  Ref<Label> _winsCountLabel, _winsBarRefreshLabel, _rewardAmountLabel, _readyRewardAmountLabel, _collectLabel;
+  Ref<Label> _winsCountLabel, _winsBarRefreshLabel, _rewardAmountLabel, _readyRewardAmountLabel,
+      _collectLabel;
   Ref<Image> _bar, _rewardIcon, _readyRewardIcon;
   Ref<SceneObject> _doneIcon, _rewardAmountHolder, _effect;
   Ref<UITooltip> _tooltip;
