@@ -4,6 +4,7 @@
 
 #include "foundation/localization/localization.h"
 #include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/game_server_link.h"
 #include "foundation/upward/tutorial_state.h"
 #include "meta/features/features_locker.h"
@@ -59,6 +60,14 @@ bool IsLeaguesLessonNext() {
 void OpenLeagueScreen() {
   if (FriendGroup::Instance()->IsCreated() && !ScreensByName::InStack("LeagueScreenV4"))
     ScreensByName::Push("LeagueScreenV4");
+}
+
+// A toast disturbs nobody, also on a race's result, but whoever drives or waits for a page would miss it.
+Routine TellOnceSeen(std::string text) {
+  while (!LoadingSceneManager::IsLoaded() || RaceEndController::IsRaceActive() ||
+         !(Race::Instance() || ScreensByName::InStack("GarageScreen")))
+    co_await NextFrame();
+  NotificationService::Instance()->ShowNews(text);
 }
 
 // A handler for the answers that carry only a code. The player hears of a refusal.
@@ -282,7 +291,7 @@ void FriendGroup::Forget() {
 void FriendGroup::ForgetAndTell(const char* what) {
   const bool hadFriends = playerInfos.size() > 1;
   Forget();
-  if (hadFriends) DoInGarage([text = Localize(what)] { NotificationService::Instance()->ShowNews(text); });
+  if (hadFriends) CoroutineStarter::StartCoroutine(TellOnceSeen(Localize(what)));
 }
 
 // A party keeps the place of a player whose connection was lost, or whose game was started anew, for a while. He has missed

@@ -3,6 +3,7 @@
 #include "meta/leagues/league_slot_manager.h"
 #include "platform/controls/text_input.h"
 #include "platform/input/input.h"
+#include "race/session/flow/race_end_controller.h"
 #include "race/session/scene/race.h"
 #include "race/session/scene/race_starter.h"
 #include "schema/enumerations/friends_calls.h"
@@ -342,6 +343,21 @@ TEST_F(FriendsTest, StaysInThePartyThroughAShortLossAndHearsWhenItWentOnWithoutH
     return Find("ToastNotification.label") &&
            TextOf("ToastNotification.label") == "You are no longer in the party";
   }));
+}
+
+TEST_F(FriendsTest, WhoeverIsKickedWhileHeDrivesIsToldOnceHisRaceIsOver) {
+  const auto host = NewFriend();
+  ASSERT_NO_FATAL_FAILURE(JoinPartyOf(*host));
+  RaceStarter::StartLocalRace(LeagueSlotManager::GetRaceEventForSlot(1));
+  ASSERT_TRUE(FramesUntil([] { return Race::Instance() && LoadingSceneManager::IsLoaded(); }));
+  host->Call<TRpcMethod::group_kick>({.playerId = FriendList::PlayerId()});
+  ASSERT_TRUE(FramesUntil([] { return !Party().IsCreated(); }));
+  Pass(1);
+  EXPECT_FALSE(Find("ToastNotification.label"));
+  RaceEndController::SetRaceActive(false);  // as its result does
+  Pass(0.5f);
+  ASSERT_TRUE(Find("ToastNotification.label"));
+  EXPECT_EQ(TextOf("ToastNotification.label"), "You are no longer in the party");
 }
 
 TEST_F(FriendsTest, WhoeverIsKickedWhileHisGameStartsIsToldInTheGarage) {
