@@ -11,9 +11,9 @@
 namespace zr {
 
 // A device: keeps its account and talks to the server as the game does.
-class Device : public IAuthenticator {
+class ClientDevice : public IAuthenticator {
  public:
-  explicit Device(uint16_t port, std::string token = {}, const std::string& host = "127.0.0.1")
+  explicit ClientDevice(uint16_t port, std::string token = {}, const std::string& host = "127.0.0.1")
       : client({.host = Format("ws://{0}:{1}/api", host, port)}, this), _token(std::move(token)) {}
 
   Promise<> Authenticate(IAuthenticatingClient& client) override {

@@ -36,7 +36,7 @@ class GameServerTest : public testing::Test {
 };
 
 TEST_F(GameServerTest, RegistersLogsInAgainAndKeepsTheProfile) {
-  Device device(server->Port());
+  ClientDevice device(server->Port());
   EXPECT_EQ(device.Call<TRpcMethod::get_time>().epochMilli, 1'700'000'000'000);
   schema::TSyncResponse first = device.Call<TRpcMethod::sync>();
   EXPECT_EQ(device.id.size(), 16u);
@@ -54,7 +54,7 @@ TEST_F(GameServerTest, RegistersLogsInAgainAndKeepsTheProfile) {
             schema::TAccountType::Adult);
 
   Start();
-  Device again(server->Port());
+  ClientDevice again(server->Port());
   again.id = device.id;
   again.secret = device.secret;
   schema::TSyncResponse later =
@@ -64,7 +64,7 @@ TEST_F(GameServerTest, RegistersLogsInAgainAndKeepsTheProfile) {
   EXPECT_EQ(later.profile->version->lastPersisted, persisted);
   EXPECT_EQ(later.profile->serverPart->accountType, schema::TAccountType::Adult);
 
-  Device thief(server->Port());
+  ClientDevice thief(server->Port());
   thief.id = device.id;
   thief.secret = schema::Bytes(32, 0);
   thief.Call<TRpcMethod::sync>();
@@ -72,26 +72,26 @@ TEST_F(GameServerTest, RegistersLogsInAgainAndKeepsTheProfile) {
 }
 
 TEST_F(GameServerTest, SecondLoginTakesTheAccountOver) {
-  Device old(server->Port());
+  ClientDevice old(server->Port());
   std::string token = old.Call<TRpcMethod::gen_auth_token>().token;
-  Device wrong(server->Port(), "ABCDEFGH");
+  ClientDevice wrong(server->Port(), "ABCDEFGH");
   wrong.Call<TRpcMethod::get_time>();
   EXPECT_EQ(wrong.error, "AuthenticationFailed");
 
-  Device fresh(server->Port(), token);
+  ClientDevice fresh(server->Port(), token);
   fresh.Call<TRpcMethod::get_time>();
   EXPECT_EQ(fresh.id, old.id);
   EXPECT_NE(fresh.secret, old.secret);
   old.Call<TRpcMethod::get_time>();
   EXPECT_NE(old.error.find("CONCURRENT_ACCESS"), std::string::npos) << old.error;
 
-  Device twice(server->Port(), token);
+  ClientDevice twice(server->Port(), token);
   twice.Call<TRpcMethod::get_time>();
   EXPECT_EQ(twice.error, "AuthenticationFailed");  // a token works once
 }
 
 TEST_F(GameServerTest, NamesAreOfTheListAndUnique) {
-  Device one(server->Port()), two(server->Port());
+  ClientDevice one(server->Port()), two(server->Port());
   schema::TGeneratedNameRequest name{.first = "Turbo", .second = "Comet", .number = 7};
   schema::TGeneratedNameResponse reply = one.Call<TRpcMethod::set_generated_name>(name);
   EXPECT_TRUE(reply.ok);
@@ -104,7 +104,7 @@ TEST_F(GameServerTest, NamesAreOfTheListAndUnique) {
 }
 
 TEST_F(GameServerTest, BadRequestsAreRefusedAndTheConnectionLivesOn) {
-  Device device(server->Port());
+  ClientDevice device(server->Port());
   device.Call<TRpcMethod::cheat_add>({.itemId = "Coin#5"});
   EXPECT_NE(device.error.find("Only developers' servers"), std::string::npos) << device.error;
   device.Call<TRpcMethod::set_account_type>({.accountType = static_cast<schema::TAccountType>(9)});
@@ -141,7 +141,7 @@ TEST_F(GameServerTest, DamagedFramesArePassedOver) {
             schema::TRpcErrorCode::NON_AUTHENTICATED);
   socket.Send(std::string(5 << 20, '?'));  // too long: only this connection ends
   EXPECT_TRUE(Until([] {}, [&] { return bool(closed); }));
-  Device device(server->Port());
+  ClientDevice device(server->Port());
   device.Call<TRpcMethod::get_time>();
   EXPECT_EQ(device.error, "");
 }
@@ -149,12 +149,12 @@ TEST_F(GameServerTest, DamagedFramesArePassedOver) {
 // A call comes again under its old number when its reply got lost with the connection; it was carried out already.
 TEST_F(GameServerTest, RepeatedCallsAreCarriedOutOnce) {
   schema::TSaveRequest save{.clientProfile = schema::ClientProfile{.lastSaveTimestamp = 5}};
-  Device device(server->Port());
+  ClientDevice device(server->Port());
   int64_t persisted = device.Call<TRpcMethod::save>(save).profileLastPersisted;
 
   now += std::chrono::seconds(10);
   Start();
-  Device again(server->Port());
+  ClientDevice again(server->Port());
   again.id = device.id;
   again.secret = device.secret;
   EXPECT_EQ(again.Call<TRpcMethod::save>(save).profileLastPersisted, persisted);
@@ -163,8 +163,8 @@ TEST_F(GameServerTest, RepeatedCallsAreCarriedOutOnce) {
   EXPECT_GT(again.Call<TRpcMethod::save>(save).profileLastPersisted, persisted);
 
   // Nor is a call of an earlier start taken for one that comes again.
-  Device restarted(server->Port()), reconnected(server->Port());
-  for (Device* start : {&restarted, &reconnected}) {
+  ClientDevice restarted(server->Port()), reconnected(server->Port());
+  for (ClientDevice* start : {&restarted, &reconnected}) {
     start->id = device.id;
     start->secret = device.secret;
   }
@@ -178,7 +178,7 @@ TEST_F(GameServerTest, MaintenanceIsAFile) {
     Until([] {}, [&] { return call->IsDone(); });
     return call->Response().status;
   };
-  Device device(server->Port());
+  ClientDevice device(server->Port());
   device.Call<TRpcMethod::get_time>();
   EXPECT_EQ(status(), 200);
   folder.Write("maintenance", "30");  // minutes

@@ -62,7 +62,7 @@ TEST(BrokenLine, PaysOnceForWhatIsSentAgain) {
   TemporaryFolder folder;
   ServerProcess server(folder.Path(), 0, {"--developer"});
   WeakLine line(server.port);
-  Device device(line.Port());
+  ClientDevice device(line.Port());
   device.Call<schema::TRpcMethod::get_time>();
   int answered = 0, asked = 0;
   auto add = [&](int coins) {
@@ -102,7 +102,7 @@ TEST(BrokenLine, PaysOnceForWhatIsSentAgain) {
   const std::string token = device.Call<schema::TRpcMethod::gen_auth_token>().token;
   add(10000);
   loseAnswers(1);
-  Device other(server.port, token);
+  ClientDevice other(server.port, token);
   other.Call<schema::TRpcMethod::get_time>();
   reconnect();
   const auto half = device.Call<schema::TRpcMethod::sync>().profile->serverPart;
@@ -113,7 +113,7 @@ TEST(KilledServer, KeepsWhatItAnsweredAndCarriesOutTheRestOnce) {
   TemporaryFolder folder;
   auto server = std::make_unique<ServerProcess>(folder.Path(), 0);
   uint16_t port = server->port;
-  Device device(port);
+  ClientDevice device(port);
   int64_t answered = 0, sent = 0, lastPersisted = 0;
   device.Call<schema::TRpcMethod::get_time>();
   for (int round = 0; round < 3; round++) {

@@ -388,7 +388,7 @@ TEST(RaceHosting, WithAllInterfacesWhoeverComesByIPv4RacesOnlineAndByIPv6Offline
   const ServerProcess process(
       folder.Path() / "accounts", 0,
       {"--listen", "::", "--race-servers", "2", "--search-time", "0", "--race-program", program});
-  const auto search = [](Device& player) {
+  const auto search = [](ClientDevice& player) {
     return *player
                 .Call<schema::TRpcMethod::start_league_race>(
                     {.priority = schema::TStartLeaguePriority::online,
@@ -396,7 +396,7 @@ TEST(RaceHosting, WithAllInterfacesWhoeverComesByIPv4RacesOnlineAndByIPv6Offline
                      .gameServerVersion = "1.240"})
                 .raceType;
   };
-  Device byIPv4(process.port), byIPv6(process.port, {}, "[::ffff:127.0.0.1]");
+  ClientDevice byIPv4(process.port), byIPv6(process.port, {}, "[::ffff:127.0.0.1]");
   EXPECT_EQ(search(byIPv4), schema::TStartLeagueRaceType::online);
   EXPECT_EQ(search(byIPv6), schema::TStartLeagueRaceType::offline);
   EXPECT_TRUE(Until([] {}, [&] { return std::filesystem::exists(arguments); }));

@@ -48,7 +48,7 @@ TEST_F(SocialTest, TwoClientsBecomeFriendsFormAPartyAndSeeEachOthersChanges) {
     bool Sees(const std::function<bool()>& condition) {
       return Until([this] { device.client.Update(0.016f); }, condition);
     }
-    Device device;
+    ClientDevice device;
     schema::TFriendEvent friendship;
     schema::TInviteEvent invitation;
     schema::TGroupInfo group;

@@ -12,8 +12,8 @@
 namespace zr {
 
 // A second player on the same game server, who acts through the game's own client and remembers what was pushed.
-struct OtherPlayer : Device {
-  explicit OtherPlayer(uint16_t port) : Device(port) {
+struct OtherPlayer : ClientDevice {
+  explicit OtherPlayer(uint16_t port) : ClientDevice(port) {
     using schema::TEventType;
     client.RegisterEvent<TEventType::friend_>([this](auto& event) { friendship = event; });
     client.RegisterEvent<TEventType::group_invite>([this](auto& event) { invitation = event; });
