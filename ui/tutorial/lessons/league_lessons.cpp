@@ -1,10 +1,12 @@
 #include "foundation/containers/lists.h"
 #include "foundation/dev/automatic_popups.h"
+#include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/upward.h"
 #include "meta/features/features_locker.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/leagues/trophy_road.h"
 #include "meta/lootboxes/lootbox_status.h"
+#include "meta/tutorial/tutorial_manager.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/participants/team_competition_manager.h"
@@ -57,6 +59,7 @@ void AddWayToLeagueRace(LessonBuilder& lesson) {
                             [] {
                               return Tutorial().EnableTutorial() &&
                                      FeaturesLocker::IsNewUnlock(Feature::Leagues) &&
+                                     !TutorialProcessor::Utils::IsTutorialBoxClaimed() &&
                                      FriendGroup::Instance()->GetGroupSize() < 2 &&
                                      (LeagueModeScreen::IsActive() ||
                                       (DynamicTutorialHelper::IsGarageReady() && !UnlockScreen::WasPutOff()));
@@ -150,7 +153,11 @@ LessonBuilder::Description DescribeLeagueBox() {
 
 LessonBuilder::Description DescribeTrophyRoad() {
   LessonBuilder lesson(DynamicTutorialBlockType::LeaguesTrophies);
-  const auto hasReward = [] { return Tutorial().EnableTutorial() && Roadmap::CanCollectTutorialReward(); };
+  // Its end is the tutorial's, so it waits for the leagues' lesson.
+  const auto hasReward = [] {
+    return Tutorial().EnableTutorial() && !FeaturesLocker::IsNewUnlock(Feature::Leagues) &&
+           Roadmap::CanCollectTutorialReward();
+  };
   const auto endWithoutReward = [&block = lesson.Block()] {
     if (Roadmap::CanCollectTutorialReward()) return;
     block.GetStep("leagues_trophyroad_reward")->Complete(true);
@@ -194,15 +201,18 @@ bool LeagueLesson::IsFirstMilestoneClaimed() {
   return milestone && TrophyRoad::IsRewardCollected(*milestone);
 }
 
-void LeagueLesson::ConcludeIfClosedOnReward() {
-  const IDynamicTutorialSaveService& progress = DynamicTutorialInitializer::Manager().SaveService();
-  if (FeaturesLocker::IsNewUnlock(Feature::Leagues) &&
-      progress.IsHaveProgress(DynamicTutorialBlockType::Leagues, "leagues_race_reward"))
-    OnCompleteLeagueTutorial();
+void LeagueLesson::ConcludeOutsideRace() {
+  if (LoadingSceneManager::loadingRace) return;
+  const bool isRaceOver =
+      FeaturesLocker::IsNewUnlock(Feature::Leagues) && TutorialProcessor::Utils::IsTutorialBoxClaimed();
+  if (isRaceOver || LeagueManager::Instance()->IsTutorial()) OnCompleteLeagueTutorial();
 }
 
 void LeagueLesson::OnCompleteLeagueTutorial() {
+  const bool isBrokenOff = !TutorialManager::IsBlockComplete(DynamicTutorialBlockType::Leagues);
+  if (isBrokenOff && LoadingSceneManager::loadingRace) return;  // the race goes on, up to its reward
   LeagueManager::Instance()->SetTutorial(false);
+  if (isBrokenOff && !TutorialProcessor::Utils::IsTutorialBoxClaimed()) return;  // the lesson comes again
   FeaturesLocker::ClearNewUnlock(Feature::Leagues);
   FeaturesLocker::Unlock(Feature::DailyTasks);
   AutomaticPopups::TakeTurn(ToText(DynamicTutorialBlockType::LeaguesBox));  // the race has won one

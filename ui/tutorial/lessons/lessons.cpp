@@ -1,6 +1,8 @@
 #include "ui/tutorial/lessons/lessons.h"
 
+#include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/upward.h"
+#include "foundation/upward/tutorial_state.h"
 #include "meta/features/features_locker.h"
 #include "meta/tutorial/tutorial_manager.h"
 #include "meta/upward/tutorial_lessons.h"
@@ -16,9 +18,19 @@ class AllLessons : public SingletonDontdestroy<AllLessons>, public TutorialLesso
     SingletonDontdestroy::Init();
     Upward<TutorialLessons>::Offer(this);
     Profile::onProfileUpdate.Add(this, &AllLessons::SkipOutgrownLessons);
+    LoadingSceneManager::onLoadStart.Add(this, &AllLessons::EndLeaguesLessonWithItsRace);
   }
 
  private:
+  // In the garage, whoever has given up the race would meet nothing that the lesson waits for.
+  static void EndLeaguesLessonWithItsRace() {
+    if (LoadingSceneManager::loadingRace) return;
+    if (TutorialManager::Instance()->CurrentBlockType() == DynamicTutorialBlockType::Leagues &&
+        !Tutorial().IsTutorialBoxClaimed())
+      TutorialManager::InitActiveBlocks();
+    if (!TutorialManager::IsRunning()) DynamicTutorialInitializerLeagues::ConcludeOutsideRace();
+  }
+
   // A player whose lesson was broken off may do by themselves what it teaches, and then it can never run again. Features
   // wait for its end, so it is skipped.
   void SkipOutgrownLessons() {
@@ -36,7 +48,7 @@ class AllLessons : public SingletonDontdestroy<AllLessons>, public TutorialLesso
     if (!FeaturesLocker::IsNewUnlock(Feature::Leagues))
       skipIf(DynamicTutorialBlockType::LeaguesTrophies,
              &DynamicTutorialInitializerLeagues::IsFirstMilestoneClaimed);
-    DynamicTutorialInitializerLeagues::ConcludeIfClosedOnReward();
+    DynamicTutorialInitializerLeagues::ConcludeOutsideRace();
   }
 
   BlockInitializationList GetInitializationLists() const override {

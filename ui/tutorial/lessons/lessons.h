@@ -41,9 +41,9 @@ struct DynamicTutorialInitializerLeagues {
   static bool LootboxInProgressOrReadyToLoot();
   static bool PlayerIsMvp();
   static bool IsFirstMilestoneClaimed();
-  // A lesson that was on its reward screen when the game was closed only resumes after another race with the same
-  // outcome. What its end unlocks must not wait for that.
-  static void ConcludeIfClosedOnReward();
+  // For a lesson that was broken off during its race, once that has been left. What its end unlocks doesn't wait for
+  // another race.
+  static void ConcludeOutsideRace();
   static void OnCompleteLeagueTutorial();
   static void OnCompleteBoxBlock();
   static void OnCompleteTrophiesBlock();

@@ -11,6 +11,7 @@
 #include "meta/leagues/league_manager.h"
 #include "meta/registry/player_stats_service.h"
 #include "meta/registry/services_manager.h"
+#include "meta/tutorial/tutorial_manager.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/scene/race.h"
 #include "schema/find_record.h"
@@ -56,10 +57,12 @@ bool IsLeaguesLessonNext() {
           (ScreensByName::IsTop("GarageScreen") && !UnlockScreen::WasPutOff()));
 }
 
-// Where the party waits. The player may have been put out of it while he was on his way there.
+// Where the party waits. The player may have been put out of it while he was on his way there. A lesson that is running
+// would wait below for what doesn't come, or send him into its own race; broken off, it comes again later.
 void OpenLeagueScreen() {
-  if (FriendGroup::Instance()->IsCreated() && !ScreensByName::InStack("LeagueScreenV4"))
-    ScreensByName::Push("LeagueScreenV4");
+  if (!FriendGroup::Instance()->IsCreated()) return;
+  TutorialManager::InitActiveBlocks();
+  if (!ScreensByName::InStack("LeagueScreenV4")) ScreensByName::Push("LeagueScreenV4");
 }
 
 // A toast disturbs nobody, also on a race's result, but whoever drives or waits for a page would miss it.

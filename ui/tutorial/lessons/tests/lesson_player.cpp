@@ -283,7 +283,7 @@ bool LessonPlayer::FinishRace() {
   if (!Race::Instance() || PlayerContext::Player().isRaceEnded) return false;
   if (NetworkReconnectWindow::IsActive()) return false;  // the race server is gone
   if (drivesRaces) return true;
-  const bool hasPausesAhead = Tutorial().IsFirstLeagueRace() &&
+  const bool hasPausesAhead = Tutorial().IsFirstLeagueRace() && TutorialManager::IsRunning() &&
                               (!DynamicTutorialTrigger::IsTriggered(Block::Leagues, "leagues_gate_again") ||
                                TutorialManager::Instance()->CurrentBlock()->CurrentStep());
   if (!RaceEndController::IsGameStarted() || Time::Scale() < 1 || hasPausesAhead) return true;

@@ -3,10 +3,12 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/objects/object_extensions.h"
+#include "foundation/scenes/loading_scene_manager.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/challenges/weekly_challenge_manager.h"
 #include "meta/collections/collections_manager.h"
 #include "meta/features/features_locker.h"
+#include "meta/leagues/league_manager.h"
 #include "meta/lootboxes/lootbox_status.h"
 #include "meta/modes/unanswered_reports.h"
 #include "meta/seasons/seasons_manager.h"
@@ -48,6 +50,8 @@
 #include "ui/screens/race_pass/seasons_screen.h"
 #include "ui/screens/race_pass/seasons_screen_bar_item.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
+#include "ui/screens/social/friends/friend_group.h"
+#include "ui/screens/social/tests/other_player.h"
 #include "ui/screens/unlock/unlock_content_manager.h"
 #include "ui/tutorial/items/generic_items.h"
 #include "ui/tutorial/lessons/tests/lesson_player.h"
@@ -58,6 +62,8 @@
 
 namespace zr {
 namespace {
+
+using schema::TRpcMethod;
 
 using LessonContent = ScreenTest;
 
@@ -230,8 +236,9 @@ class NewPlayer : public LessonPlayer {
     }
   }
 
-  void ExpectNoRewardTwice() {
-    EXPECT_LE(tutorialBoxesGot, 1);
+  void ExpectEachRewardOnce() {
+    EXPECT_EQ(tutorialBoxesGot, 1);
+    EXPECT_TRUE(Profile::HasCar(schema::CarBaseId::Boxbolter_V01));
     EXPECT_FALSE(Profile::HasOneTimeReward("tutorial_vehicle_box_with_car"));
 
     // A lesson that starts over may ask for its rewards again.
@@ -401,11 +408,37 @@ TEST_F(NewPlayer, GoesOnWithALessonWhenALateRaceIsCounted) {
 }
 
 // Restarts at all steps take more than a minute, so three tests share them out.
-enum class Interruption { RestartAtFirst, RestartInLeagues, RestartLater, LostConnection };
+enum class Interruption { RestartAtFirst, RestartInLeagues, RestartLater, LostConnection, Party };
 
 // Every step is interrupted when it is first shown. Some lessons end for good that way, so that their later steps are
 // never seen; the environment variable LESSON_STEP names one step to interrupt alone.
-struct InterruptedPlayer : NewPlayer, testing::WithParamInterface<Interruption> {};
+struct InterruptedPlayer : NewPlayer, testing::WithParamInterface<Interruption> {
+  // A friend answers now whether he may join. The player leaves the party again at once.
+  void JoinParty() {
+    if (!_friend) {
+      _friend = OtherPlayer::Join();
+      _friend->Call<TRpcMethod::add_to_friends>({.targetProfileId = FriendList::PlayerId()});
+      FriendList::AnswerInvite(_friend->id, true);
+      _friend->Call<TRpcMethod::group_create>(
+          {.gameServerVersion = "1.240", .groupRace = schema::TGroupRace{.slotIdx = 1}});
+    }
+    const auto isAnswered = [] { return !NetworkServiceManager::IsAwaitingServer(); };
+    ASSERT_TRUE(FramesUntil(isAnswered));
+    FriendGroup::AskToJoinTo(_friend->id);
+    ASSERT_TRUE(FramesUntil(isAnswered));
+    _friend->Call<TRpcMethod::group_accept_request>({.player = FriendList::PlayerId()});
+    FriendGroup& party = *FriendGroup::Instance();
+    ASSERT_TRUE(FramesUntil([&] { return party.PlayerInTeam(_friend->id); }));
+    Pass(1);
+    EXPECT_EQ(ScreensByName::InStack("LeagueScreenV4"), !Race::Instance());
+    party.LeaveGroup();
+    ASSERT_TRUE(FramesUntil([&] { return !party.IsCreated(); }));
+    if (!Race::Instance()) GoToGarage();
+  }
+
+ private:
+  std::unique_ptr<OtherPlayer> _friend;
+};
 
 TEST_P(InterruptedPlayer, IsNeverLockedOut) {
   log.Allow("Server(client side issue)");  // calls that were on their way
@@ -418,16 +451,18 @@ TEST_P(InterruptedPlayer, IsNeverLockedOut) {
                                                          : Interruption::RestartAtFirst;
     if (GetParam() == Interruption::LostConnection)
       DropConnection();
+    else if (GetParam() == Interruption::Party)
+      JoinParty();
     else if (GetParam() == part || onlyStep)
       Restart();
     else
       return false;
-    EXPECT_EQ(Time::Scale(), 1) << uid;
-    return true;
+    EXPECT_TRUE(Race::Instance() || Time::Scale() == 1) << uid;
+    return !Race::Instance();
   };
   ASSERT_NO_FATAL_FAILURE(StartAfterIntroRace());
   ASSERT_NO_FATAL_FAILURE(PlayFirstRun());
-  ASSERT_NO_FATAL_FAILURE(ExpectNoRewardTwice());
+  ASSERT_NO_FATAL_FAILURE(ExpectEachRewardOnce());
   ASSERT_NO_FATAL_FAILURE(PlayLaterLessons());
   ASSERT_NO_FATAL_FAILURE(PlayIntoNextDay());
   ExpectEveryFeatureUnlockedInOrder();
@@ -435,8 +470,36 @@ TEST_P(InterruptedPlayer, IsNeverLockedOut) {
 
 INSTANTIATE_TEST_SUITE_P(, InterruptedPlayer,
                          testing::Values(Interruption::RestartAtFirst, Interruption::RestartInLeagues,
-                                         Interruption::RestartLater, Interruption::LostConnection),
+                                         Interruption::RestartLater, Interruption::LostConnection,
+                                         Interruption::Party),
                          [](const auto& each) { return ToText(each.param); });
+
+// The window was in the background for ten minutes, so that the race goes on without its lesson; or the player gives it up.
+struct LeaguesLesson : NewPlayer, testing::WithParamInterface<std::pair<const char*, void (*)()>> {};
+
+TEST_P(LeaguesLesson, GivesWhatItsRaceBringsOnce) {
+  log.Allow("Server(client side issue)");  // calls that were on their way
+  const auto [step, interrupt] = GetParam();
+  onNewStep = [step, interrupt](const std::string& uid) {
+    if (uid != step) return false;
+    interrupt();
+    return true;
+  };
+  const auto raceOn = [this] { RaceOn(); };
+  ASSERT_NO_FATAL_FAILURE(StartAfterIntroRace());
+  ASSERT_TRUE(PlayUntil([] { return FeaturesLocker::IsUnlocked(Feature::DailyTasks); }, raceOn));
+  EXPECT_FALSE(LeagueManager::Instance()->IsTutorial());
+  EXPECT_EQ(LeagueManager::Cups(), 30);
+  ASSERT_TRUE(PlayLesson(Block::LeaguesBox, raceOn));
+  EXPECT_EQ(tutorialBoxesGot, 1);
+}
+
+constexpr auto comeBack = [] { NetworkServiceManager::Instance()->ForceReconnect(); };
+constexpr auto giveUp = [] { LoadingSceneManager::StartLoading(SceneName::Garage_new); };
+INSTANTIATE_TEST_SUITE_P(, LeaguesLesson,
+                         testing::Values(std::pair("leagues_teamplayer", +comeBack),
+                                         std::pair("leagues_race_reward", +comeBack),
+                                         std::pair("leagues_gate1", +giveUp)));
 
 }  // namespace
 }  // namespace zr
