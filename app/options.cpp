@@ -29,7 +29,8 @@ constexpr std::string_view usualServer = "ws://127.0.0.1:8080/api";  // of conte
 // `hostname -I` prints neither a game server's usual port nor the brackets of an IPv6 address.
 std::string WithPort(std::string host) {
   if (std::ranges::count(host, ':') > 1 && !host.starts_with('[')) host = "[" + host + "]";
-  return host.find(':', host.rfind(']') + 1) == std::string::npos ? host + ":8080" : host;
+  if (host.find(':', host.rfind(']') + 1) == std::string::npos) host += ':';
+  return host.ends_with(':') ? host + "8080" : host;
 }
 
 // From what a player types, or copies from his browser's address bar: http:// and ws:// are one here.

@@ -55,8 +55,8 @@ TEST(Options, KeepTheAccountsOfEachGameServerApart) {
 TEST(Options, KnowWhereTheGameServerAnswers) {
   const auto server = [](const std::string& text) { return Options::Parse({"--server", text})->server; };
   for (const char* typed :
-       {"192.168.1.20", "192.168.1.20/", "192.168.1.20:8080", "192.168.1.20:8080/api", "192.168.1.20:8080/",
-        "ws://192.168.1.20:8080/", "http://192.168.1.20:8080", " 192.168.1.20:8080 "})
+       {"192.168.1.20", "192.168.1.20/", "192.168.1.20:", "192.168.1.20:8080", "192.168.1.20:8080/api",
+        "192.168.1.20:8080/", "ws://192.168.1.20:8080/", "http://192.168.1.20:8080", " 192.168.1.20:8080 "})
     EXPECT_EQ(server(typed), "ws://192.168.1.20:8080/api");
   for (const char* typed : {"fd00::5", "[fd00::5]", "[fd00::5]:8080", "fd00::5/"})
     EXPECT_EQ(server(typed), "ws://[fd00::5]:8080/api");

@@ -121,8 +121,9 @@ bool KeepsRaceServersBusy(Call& call, const std::string& account) {
   return std::ssize(races) >= mostRacesAtOnce || std::ranges::any_of(races, &RunningRace::HasNobodyCome);
 }
 
-// The race program is missing, half built, hangs or crashes. A single failure may be bad luck, such as a busy machine. Parties still
-// try, since they can't race offline, and whoever is alone tries again after a while: one race server that starts ends this.
+// The race program is missing, half built, hangs or crashes. A single failure may be bad luck, such as a busy machine. Parties
+// still try, since they can't race offline, and whoever is alone tries again after a while: one race server that starts ends
+// this.
 bool DoRaceServersFail(const Call& call) {
   constexpr int enoughFailures = 2;
   constexpr std::chrono::minutes pause{10};
