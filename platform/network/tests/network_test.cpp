@@ -96,6 +96,23 @@ TEST(Network, SocketsAndWebRequestsShareOnePort) {
   EXPECT_EQ(log.Next(), "close 1006 False");
 }
 
+// This server sees an IPv4 address, also of a client that knows only an IPv6 one.
+TEST(Network, AServerIsToldThatItsNameHasNoIPv4Address) {
+  const int ipv6 = ::socket(AF_INET6, SOCK_STREAM, 0);
+  if (ipv6 < 0) GTEST_SKIP() << "this system has no IPv6";
+  close(ipv6);
+  SocketLog atServer;
+  WebServer server({.socketPath = "/api"}, {.onOpen = [&](const WebServer::ConnectionPtr& connection) {
+                     atServer.Add(connection->Host());
+                   }});
+  for (const auto& [typed, host] :
+       {std::pair("127.0.0.1", "127.0.0.1"), {"[::ffff:127.0.0.1]", "[127.0.0.1]"}}) {
+    WebSocket socket(Format("ws://{0}:{1}/api", typed, server.Port()), {});
+    socket.Connect();
+    EXPECT_EQ(atServer.Next(), host);
+  }
+}
+
 TEST(Network, FarewellsFollowTheLastMessage) {
   const std::vector<std::string> messages{"one", "two", "end"};
   SocketLog atServer, atClient;
