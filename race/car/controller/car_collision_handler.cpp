@@ -29,10 +29,8 @@ Wait RaceDelay(Ref<Participant> participant, float seconds) {
 
 bool IsPlaceOfReturnTaken(const Participant& participant) {
   constexpr float clearance = 5;  // metres
-  const Vec3 place = CarSpawnManager::GetNearestRespawnPoint(participant).Object().Position();
-  return std::ranges::any_of(CarController::Instances(), [&](const CarController* car) {
-    return Distance(car->Object().Position(), place) < clearance;
-  });
+  const CarSpawnPoint& place = CarSpawnManager::GetNearestRespawnPoint(participant);
+  return CarSpawnManager::DistanceToNearestCar(place.Object().Position()) < clearance;
 }
 
 // Outlives the car, and ends with its participant.

@@ -48,7 +48,7 @@ class RaceScoreManager : public SingletonDestructible<RaceScoreManager> {
 
   float playerLastPitStopTime = 0;  // seconds; kept for the pit stop
 
-  // --- the standings: best first; equal scores keep their order ---
+  // --- the standings: best first, and of equals whoever has finished first; the others keep their order ---
   const std::vector<ParticipantScorePair>& Standings() const { return _standings; }
   Ref<Participant> Leader() const { return _leader; }  // as of the last sort
   Ref<Participant> GetLeader() const;

@@ -42,6 +42,7 @@ class CarSpawnManager : public SingletonDestructible<CarSpawnManager> {
   static CarSpawnPoint& GetSpawnPointByName(std::string_view name);
   static CarSpawnPoint& GetNearestRespawnPoint(const Participant& player);  // the last one that it has passed
   static CarSpawnPoint& GetNearestRespawnPoint(const Vec3& position);       // in a straight line
+  static float DistanceToNearestCar(const Vec3& position);                  // metres
   static void Debug_CheckSpawnPoints();
 
   // Throws far from any road.

@@ -34,13 +34,6 @@ std::optional<RoadPosition> Probe(const Vec3& position, const Vec3& forward) {
   return RoadPositionStatic::IsValid(road) ? std::optional(road) : std::nullopt;
 }
 
-float DistanceToNearestCar(const Vec3& position) {
-  float nearest = std::numeric_limits<float>::max();
-  for (const CarController* car : CarController::Instances())
-    nearest = std::min(nearest, Distance(car->Object().Position(), position));
-  return nearest;
-}
-
 // The active point that lies closest behind the position; of equals the last.
 Ref<CarSpawnPoint> GetNearestPointBySpline(const Points& points, float splinePosition) {
   Ref<CarSpawnPoint> nearest;
@@ -139,6 +132,13 @@ CarSpawnPoint& CarSpawnManager::GetNearestRespawnPoint(const Vec3& position) {
   if (nearest != points.end()) return **nearest;
   LogError("Couldn't find spawn point!");
   return FirstPoint();
+}
+
+float CarSpawnManager::DistanceToNearestCar(const Vec3& position) {
+  float nearest = std::numeric_limits<float>::max();
+  for (const CarController* car : CarController::Instances())
+    nearest = std::min(nearest, Distance(car->Object().Position(), position));
+  return nearest;
 }
 
 RoadPositionStatic::Sample CarSpawnManager::GetRoadSampleByPosition(const Vec3& position) {
