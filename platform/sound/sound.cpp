@@ -263,8 +263,7 @@ const bool falls = JoinFrame(FramePhase::WorldEnd, [](World&) { EndAllVoices(); 
 
 // The system's audio libraries print to the error stream about every device that they fail to open.
 ALCdevice* OpenDeviceQuietly() {
-  alcMakeContextCurrent(
-      nullptr);  // where the sound library is missing, this ends the game, and has to be read
+  alcMakeContextCurrent(nullptr);  // throws where the library is missing, which the player has to read
   const int errors = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY);
   if (errors >= 0) dup2(nowhere, STDERR_FILENO);
   ALCdevice* device = alcOpenDevice(nullptr);
