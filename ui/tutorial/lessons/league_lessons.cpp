@@ -43,7 +43,11 @@ void ShowRaceOfLesson() {
 
 bool IsLeagueRaceOver() { return Race::Instance() && PlayerContext::Player().isRaceEnded; }
 
-bool HasPlayerFinishedAs(bool mvp) { return IsLeagueRaceOver() && LeagueLesson::PlayerIsMvp() == mvp; }
+// A lesson that was broken off on its reward doesn't go on in a later race, once it has been concluded.
+bool HasPlayerFinishedAs(bool mvp) {
+  return FeaturesLocker::IsNewUnlock(Feature::Leagues) && IsLeagueRaceOver() &&
+         LeagueLesson::PlayerIsMvp() == mvp;
+}
 
 bool HasWonLittleGateTime() {
   constexpr float enough = 5;  // seconds

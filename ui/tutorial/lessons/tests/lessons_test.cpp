@@ -494,6 +494,26 @@ TEST_P(LeaguesLesson, GivesWhatItsRaceBringsOnce) {
   EXPECT_EQ(tutorialBoxesGot, 1);
 }
 
+TEST_F(NewPlayer, WhoClosesTheGameOnTheLeaguesFirstRewardMeetsItsLessonNoMore) {
+  isBestOfTeam = true;
+  onNewStep = [this](const std::string& uid) {
+    if (uid != "league_race_reward_mvp") return false;
+    Restart();
+    return true;
+  };
+  ASSERT_NO_FATAL_FAILURE(StartAfterIntroRace());
+  ASSERT_TRUE(PlayUntil([] { return Tutorial().IsTutorialComplete(); }, [this] { RaceOn(); }));
+  const auto raceInLeague = [this] {
+    if (ScreensByName::IsTop("LeagueScreenV4")) return Click("LeagueScreenV4.playBtn");
+    GoToGarage();
+    FeaturesManager::leagues.OpenActual();
+  };
+  ASSERT_TRUE(PlayUntil([] { return Race::Instance() && Race::IsLeague(); }, raceInLeague));
+  ASSERT_TRUE(PlayUntil([] { return !Race::Instance(); }));
+  for (const auto& lesson : Profile::Client().tutorialProgress)
+    EXPECT_EQ(lesson->startCount, 1) << *lesson->blockName;
+}
+
 constexpr auto comeBack = [] { NetworkServiceManager::Instance()->ForceReconnect(); };
 constexpr auto giveUp = [] { LoadingSceneManager::StartLoading(SceneName::Garage_new); };
 INSTANTIATE_TEST_SUITE_P(, LeaguesLesson,
