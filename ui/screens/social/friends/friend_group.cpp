@@ -343,7 +343,7 @@ void FriendGroup::OnGroupChanged(const schema::TGroupInfo& info) {
   const bool hasJoined = !IsCreated();
   groupInfo = std::make_shared<schema::TGroupInfo>(info);
   playerInfos = *info.players;
-  if (hasJoined && !Race::Instance()) DoInGarage(OpenLeagueScreen);
+  if (hasJoined) DoInGarage(OpenLeagueScreen);
   LeagueManager::Instance()->GetLeagueSlotManager().SelectSlot(info.groupRace->slotIdx);
   // Nobody is left to be ready with.
   if (playerInfos.size() == 1 && playerInfos.front()->state == ReadyState::league_screen_ready)

@@ -345,6 +345,20 @@ TEST_F(FriendsTest, StaysInThePartyThroughAShortLossAndHearsWhenItWentOnWithoutH
   }));
 }
 
+TEST_F(FriendsTest, WhoeverIsLetInWhileHeDrivesIsLedToThePartyAfterHisRace) {
+  const auto host = NewFriend();
+  host->Call<TRpcMethod::group_create>(
+      {.gameServerVersion = "1.240", .groupRace = schema::TGroupRace{.slotIdx = 1}});
+  RaceStarter::StartLocalRace(LeagueSlotManager::GetRaceEventForSlot(1));
+  ASSERT_TRUE(FramesUntil([] { return Race::Instance() && LoadingSceneManager::IsLoaded(); }));
+  FriendGroup::AskToJoinTo(host->id);
+  ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
+  host->Call<TRpcMethod::group_accept_request>({.player = FriendList::PlayerId()});
+  ASSERT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(host->id); }));
+  LoadingSceneManager::StartLoading(SceneName::Garage_new);
+  EXPECT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueScreenV4"); }));
+}
+
 TEST_F(FriendsTest, WhoeverIsKickedWhileHeDrivesIsToldOnceHisRaceIsOver) {
   const auto host = NewFriend();
   ASSERT_NO_FATAL_FAILURE(JoinPartyOf(*host));
