@@ -106,13 +106,16 @@ void AddLeagueRewards(LessonBuilder& lesson) {
   const auto isRewardForMvp = [] {
     return DynamicTutorialHelper::IsScreenReady<LeaguesRewardScreen_V2>() && LeagueLesson::PlayerIsMvp();
   };
+  const auto hasLeftRace = [] { return !Race::Instance(); };  // perhaps without the tap
   lesson.AddReturnStep<DynamicTutorialStepWaitScreenAndCatchTap<LeaguesRewardScreen_V2>>(
       "leagues_race_reward", {.canRun = [] { return HasPlayerFinishedAs(false); },
-                              .canSkip = [isRewardForMvp] { return !Race::Instance() || isRewardForMvp(); }});
+                              .canSkip = [isRewardForMvp] { return !Race::Instance() || isRewardForMvp(); },
+                              .onUpdate = lesson.CompleteWhen("leagues_race_reward", hasLeftRace)});
   // It points into the reward screen, so it waits for that also when the lesson resumes here.
   lesson.AddReturnStep<DynamicTutorialStepWaitScreenAndCatchTap<LeaguesRewardScreen_V2>>(
       "league_race_reward_mvp", {.canRun = [] { return HasPlayerFinishedAs(true); },
-                                 .canSkip = [] { return !Race::Instance() || HasPlayerFinishedAs(false); }});
+                                 .canSkip = [] { return !Race::Instance() || HasPlayerFinishedAs(false); },
+                                 .onUpdate = lesson.CompleteWhen("league_race_reward_mvp", hasLeftRace)});
 }
 
 LessonBuilder::Description DescribeLeagueRace() {

@@ -490,6 +490,8 @@ TEST_P(LeaguesLesson, GivesWhatItsRaceBringsOnce) {
   ASSERT_TRUE(PlayUntil([] { return FeaturesLocker::IsUnlocked(Feature::DailyTasks); }, raceOn));
   EXPECT_FALSE(LeagueManager::Instance()->IsTutorial());
   EXPECT_EQ(LeagueManager::Cups(), 30);
+  EXPECT_FALSE(FeaturesLocker::IsUnlocked(Feature::Seasons))
+      << "the lesson has held up the player for many races";
   ASSERT_TRUE(PlayLesson(Block::LeaguesBox, raceOn));
   EXPECT_EQ(tutorialBoxesGot, 1);
 }
@@ -519,7 +521,8 @@ constexpr auto giveUp = [] { LoadingSceneManager::StartLoading(SceneName::Garage
 INSTANTIATE_TEST_SUITE_P(, LeaguesLesson,
                          testing::Values(std::pair("leagues_teamplayer", +comeBack),
                                          std::pair("leagues_race_reward", +comeBack),
-                                         std::pair("leagues_gate1", +giveUp)));
+                                         std::pair("leagues_gate1", +giveUp),
+                                         std::pair("leagues_race_reward", +giveUp)));
 
 }  // namespace
 }  // namespace zr
