@@ -57,10 +57,11 @@ bool IsLeaguesLessonNext() {
           (ScreensByName::IsTop("GarageScreen") && !UnlockScreen::WasPutOff()));
 }
 
-// Where the party waits. The player may have been put out of it while he was on his way there. A lesson that is running
-// would wait below for what doesn't come, or send him into its own race; broken off, it comes again later.
+// Where the party waits. The player may have been put out of it, or left alone in it, while he was on his way there. A
+// lesson that is running would wait below for what doesn't come, or send him into its own race; broken off, it comes again
+// later.
 void OpenLeagueScreen() {
-  if (!FriendGroup::Instance()->IsCreated()) return;
+  if (FriendGroup::Instance()->GetGroupSize() < 2) return;
   TutorialManager::InitActiveBlocks();
   if (!ScreensByName::InStack("LeagueScreenV4")) ScreensByName::Push("LeagueScreenV4");
 }

@@ -345,18 +345,26 @@ TEST_F(FriendsTest, StaysInThePartyThroughAShortLossAndHearsWhenItWentOnWithoutH
   }));
 }
 
-TEST_F(FriendsTest, WhoeverIsLetInWhileHeDrivesIsLedToThePartyAfterHisRace) {
+TEST_F(FriendsTest, WhoeverIsLetInWhileHeDrivesIsLedToThePartyAfterHisRaceIfAnybodyWaitsThere) {
   const auto host = NewFriend();
-  host->Call<TRpcMethod::group_create>(
-      {.gameServerVersion = "1.240", .groupRace = schema::TGroupRace{.slotIdx = 1}});
-  RaceStarter::StartLocalRace(LeagueSlotManager::GetRaceEventForSlot(1));
-  ASSERT_TRUE(FramesUntil([] { return Race::Instance() && LoadingSceneManager::IsLoaded(); }));
-  FriendGroup::AskToJoinTo(host->id);
-  ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
-  host->Call<TRpcMethod::group_accept_request>({.player = FriendList::PlayerId()});
-  ASSERT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(host->id); }));
-  LoadingSceneManager::StartLoading(SceneName::Garage_new);
-  EXPECT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueScreenV4"); }));
+  for (const bool isAwaited : {false, true}) {
+    host->Call<TRpcMethod::group_create>(
+        {.gameServerVersion = "1.240", .groupRace = schema::TGroupRace{.slotIdx = 1}});
+    RaceStarter::StartLocalRace(LeagueSlotManager::GetRaceEventForSlot(1));
+    ASSERT_TRUE(FramesUntil([] { return Race::Instance() && LoadingSceneManager::IsLoaded(); }));
+    FriendGroup::AskToJoinTo(host->id);
+    ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
+    host->Call<TRpcMethod::group_accept_request>({.player = FriendList::PlayerId()});
+    ASSERT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(host->id); }));
+    if (!isAwaited) host->Call<TRpcMethod::group_remove>();
+    ASSERT_TRUE(FramesUntil([&] { return isAwaited || !Party().PlayerInTeam(host->id); }));
+    LoadingSceneManager::StartLoading(SceneName::Garage_new);
+    ASSERT_TRUE(FramesUntil([] { return ScreensByName::InStack("GarageScreen"); }));
+    Pass(1);
+    EXPECT_EQ(ScreensByName::InStack("LeagueScreenV4"), isAwaited);
+    Party().LeaveGroup();
+    ASSERT_TRUE(FramesUntil([] { return !Party().IsCreated(); }));
+  }
 }
 
 TEST_F(FriendsTest, WhoeverIsKickedWhileHeDrivesIsToldOnceHisRaceIsOver) {
