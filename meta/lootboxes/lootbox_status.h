@@ -24,7 +24,7 @@ class LootboxStatus {
     std::shared_ptr<schema::LootboxSlot> slot;  // null in an empty slot
     std::shared_ptr<schema::TLootbox> cfg;      // also null for a box that the configuration lacks
 
-    int SpeedUpCost() const;  // in Vaziruru, for opening it now
+    int SpeedUpCost() const;  // in Coin, for opening it now
   };
   struct FoundSlot {
     Status status;

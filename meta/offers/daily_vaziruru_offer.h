@@ -8,7 +8,7 @@
 
 namespace zr {
 
-// The offer that delivers Vaziruru every day for some days: the offer while it is on sale, and the player's delivery
+// The offer that delivers Coin every day for some days: the offer while it is on sale, and the player's delivery
 // once it is bought. The shop claims a day's amount with server::ClaimDailyVaziruruOfferReward. Days are UTC days.
 class DailyVaziruruOffer : public Living {
  public:

@@ -102,7 +102,7 @@ struct DynamicTutorialInitializerVehicleBox {
   static void CompleteTutorial();
 };
 
-// Collecting the first portion of the daily Vaziruru offer.
+// Collecting the first portion of the offer that delivers Coin every day.
 struct DynamicTutorialInitializerDailyVaziruru {
   static BlockInitializationList GetInitializationList();
 

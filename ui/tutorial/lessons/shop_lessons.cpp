@@ -76,7 +76,7 @@ bool VehicleBoxLesson::IsCollectionScreenReady() {
 
 void VehicleBoxLesson::CompleteTutorial() { LootboxPopupManager::UnblockPopupsOnShopScreen(); }
 
-// --- the daily Vaziruru ---
+// --- the daily delivery of Coin ---
 
 BlockInitializationList DailyVaziruruLesson::GetInitializationList() {
   const auto goToOffer = [] {
