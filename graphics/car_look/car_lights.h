@@ -26,8 +26,7 @@ class CarStopLight : public Component {
   Color _baseColor;
 };
 
-// A turn signal that blinks when its car changes lanes. It is retired: older templates may name it, and it removes
-// itself from them.
+// A turn signal that blinks when its car changes lanes. It is retired, and removes itself from whatever has it.
 class CarTurnSignal : public Component {
  public:
   enum class Side { Left, Right, None };

@@ -11,7 +11,8 @@
 #include "race/upward/modes/game_event_races.h"
 #include "race/upward/modes/weekly_challenge_races.h"
 
-// How RaceEndController decides whether the player's goal is completed and whether the race is won.
+// How RaceEndController decides whether the player's goal is completed. Whether the race is won, GetRaceResult
+// asks its mode.
 
 namespace zr {
 namespace {

@@ -31,8 +31,8 @@ Ref<SceneObject> CarRenderViewController::InitCarByPrefab(Ref<SceneObject> prefa
   if (!prefab) return {};
   try {
     Show();
-  } catch (const std::exception&) {
-    LogError("Something is wrong with the car {0}", prefab->name);
+  } catch (const std::exception& error) {
+    LogError("Something is wrong with the car {0}: {1}", prefab->name, error.what());
     return {};
   }
   _car = Copy(prefab, _carPlatform);
