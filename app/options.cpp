@@ -26,23 +26,28 @@ int Number(const std::string& text, int64_t least, int64_t most) {
 
 constexpr std::string_view usualServer = "ws://127.0.0.1:8080/api";  // of content/settings/network.json
 
-// `hostname -I` prints neither a game server's usual port nor the brackets of an IPv6 address.
+// `hostname -I` prints neither a game server's usual port nor the brackets of an IPv6 address. Without them, such an address
+// has a port if it ends in the usual one, or in more digits or after more colons than an address can have.
 std::string WithPort(std::string host) {
-  if (std::ranges::count(host, ':') > 1 && !host.starts_with('[')) host = "[" + host + "]";
+  const auto colons = std::ranges::count(host, ':');
+  const bool hasPort = host.ends_with(":8080") || host.size() - host.rfind(':') > 5 || colons > 7;
+  if (colons > 1 && !host.starts_with('[') && !hasPort) host = "[" + host + "]";
   if (host.find(':', host.rfind(']') + 1) == std::string::npos) host += ':';
   return host.ends_with(':') ? host + "8080" : host;
 }
 
 // From what a player types, or copies from his browser's address bar: http:// and ws:// are one here.
 std::string ServerAddress(std::string_view text) {
-  std::string address(Trim(text));
-  if (address.find("://") == std::string::npos) {
-    const size_t path = std::min(address.find('/'), address.size());
-    address = "ws://" + WithPort(address.substr(0, path)) + address.substr(path);
-  }
-  if (address.starts_with("http")) address.replace(0, 4, "ws");
-  const size_t path = address.find('/', address.find("://") + 3);
-  return path == std::string::npos || path + 1 == address.size() ? address.substr(0, path) + "/api" : address;
+  const std::string address(Trim(text));
+  const size_t schemeEnd = address.find("://");
+  const bool isWhole = schemeEnd != std::string::npos;
+  std::string scheme = isWhole ? ToLower(address.substr(0, schemeEnd)) : "ws";
+  if (scheme.starts_with("http")) scheme.replace(0, 4, "ws");
+  const size_t start = isWhole ? schemeEnd + 3 : 0, end = std::min(address.find('/', start), address.size());
+  const std::string typed = address.substr(start, end - start), host = isWhole ? typed : WithPort(typed);
+  if (const size_t colon = host.rfind(':'); colon != std::string::npos && !host.ends_with(']'))
+    Number(host.substr(colon + 1), 1, UINT16_MAX);
+  return scheme + "://" + host + (end + 1 < address.size() ? address.substr(end) : "/api");
 }
 
 std::string UsualDataFolder() {

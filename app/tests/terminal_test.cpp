@@ -48,21 +48,25 @@ TEST(Options, KeepTheAccountsOfEachGameServerApart) {
   for (const char* typed :
        {"192.168.1.20", "192.168.1.20:8080", "192.168.1.20:8080/", "http://192.168.1.20:8080/"})
     EXPECT_EQ(folder(typed), "/player/servers/192.168.1.20_8080");
+  EXPECT_EQ(folder("fd00::5:8080"), "/player/servers/fd00__5_8080");
   EXPECT_EQ(folder("wss://races.example/api"), "/player/servers/races.example");
   EXPECT_EQ(Options::Parse({"--race", "X"})->DataFolder(), "");
 }
 
 TEST(Options, KnowWhereTheGameServerAnswers) {
   const auto server = [](const std::string& text) { return Options::Parse({"--server", text})->server; };
-  for (const char* typed :
-       {"192.168.1.20", "192.168.1.20/", "192.168.1.20:", "192.168.1.20:8080", "192.168.1.20:8080/api",
-        "192.168.1.20:8080/", "ws://192.168.1.20:8080/", "http://192.168.1.20:8080", " 192.168.1.20:8080 "})
+  for (const char* typed : {"192.168.1.20", "192.168.1.20/", "192.168.1.20:", "192.168.1.20:8080",
+                            "192.168.1.20:8080/api", "192.168.1.20:8080/", "ws://192.168.1.20:8080/",
+                            "http://192.168.1.20:8080", "HTTP://192.168.1.20:8080", " 192.168.1.20:8080 "})
     EXPECT_EQ(server(typed), "ws://192.168.1.20:8080/api");
   for (const char* typed : {"fd00::5", "[fd00::5]", "[fd00::5]:8080", "fd00::5/"})
     EXPECT_EQ(server(typed), "ws://[fd00::5]:8080/api");
+  for (const std::string typed : {"fd00::5:8080", "fd00::5:18080", "fd00:1:2:3:4:5:6:7:9000"})
+    EXPECT_EQ(server(typed), "ws://" + typed + "/api");
   EXPECT_EQ(server("https://races.example/"), "wss://races.example/api");
   EXPECT_EQ(server("wss://203.0.113.5:8080"), "wss://203.0.113.5:8080/api");
   EXPECT_EQ(server("wss://races.example/of/others"), "wss://races.example/of/others");
+  EXPECT_THROW(server("192.168.1.20:80800"), std::invalid_argument);
 }
 
 // A router has given the host another address: his friend's account comes along, and is lost by no mistake on the way.
