@@ -154,15 +154,18 @@ void RaceScoreManager::ForceUpdateAndSendToServer() {
 }
 
 void RaceScoreManager::UpdateClientScoresImpl(const schema::UPacketUpdateScore& packet) {
-  // The server lists them in its order, which also holds for equal scores.
+  // The server lists them in its order, which also holds for equal scores. Until somebody has scored, each player stands
+  // first in his own game, or a rival would wear the leader's star.
+  const bool hasAnyoneScored =
+      std::ranges::any_of(*packet.scores, [](const auto& racer) { return racer.second > 0; });
   for (const auto& [serverId, score] : *packet.scores) {
-    const auto entry = std::ranges::find_if(_standings, [&](const ParticipantScorePair& known) {
+    auto entry = std::ranges::find_if(_standings, [&](const ParticipantScorePair& known) {
       return known.participant &&
              Upward<ScoreNetwork>::Get().GetServerIdByParticipantId(known.participant->id) == serverId;
     });
     if (entry == _standings.end()) continue;
-    std::rotate(entry, entry + 1, _standings.end());
-    SetScore(_standings.size() - 1, ToInteger<int>(score));
+    if (hasAnyoneScored) entry = std::rotate(entry, entry + 1, _standings.end());
+    SetScore(static_cast<size_t>(entry - _standings.begin()), ToInteger<int>(score));
   }
   ApplyStandings();
   // On every client the player's own team is team 1.

@@ -102,8 +102,11 @@ TEST_F(RaceScoreTest, AClientTakesTheServersScoresAndCallsItsOwnTeamTheFirst) {
   UNetworkPlayers::AddPlayer(7, UNetworkPlayers::neverConnected, "", Bot(2).shared_from_this());
   UNetworkPlayers::AddPlayer(9, UNetworkPlayers::neverConnected, "", Bot(5).shared_from_this());
   UNetworkPlayers::AddPlayer(8, UNetworkPlayers::neverConnected, "", Bot(4).shared_from_this());
+  UNetworkPlayers::AddPlayer(6, UNetworkPlayers::neverConnected, "", PlayerContext::SharedPlayer());
   const AsClient client;
   Player().teamServer = 2;
+  Scores().UpdateClientScoresImpl({.scores = schema::Map<int32_t, double>{{7, 0}, {9, 0}, {8, 0}, {6, 0}}});
+  EXPECT_EQ(Scores().Leader(), Ref(Player()));  // as long as nobody has scored
   Scores().UpdateClientScoresImpl({.scores = schema::Map<int32_t, double>{{7, 12.9}, {9, 5}, {8, 5}},
                                    .team1Time = 30.0,
                                    .team2Time = 20.0});
