@@ -78,6 +78,7 @@ class CarNetworkProcessor {
 
   // --- nitro ---
   void Boost_Process(CarController& car, float dt);
+  void Boost_Stop();  // for a new driver, who knows nothing of what the last one burns
   float Boost_PhysicsAcceleration() const;
   bool Boost_HaveAcceleration() const { return Boost_PhysicsAcceleration() > 0; }
   float Boost_SpendDuration() const;  // seconds

@@ -3,6 +3,7 @@
 #include "foundation/settings/race_stats_type.h"
 #include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_boost_input_manager.h"
 #include "race/car/processor/car_network_processor.h"
 #include "race/car/state/tell_others.h"
 #include "race/session/participants/participant.h"
@@ -62,6 +63,11 @@ void CarNetworkProcessor::Boost_Process(CarController& car, float dt) {
   });
   Boost_OnActivate.InvokeIfNeeded(Boost_HaveAcceleration(), car);
   Boost_OnDeactivate.InvokeIfNeeded(Boost_HaveAcceleration(), car);
+}
+
+// A decision like any other, which clients learn in time. A single nitro would burn until the new driver's first one.
+void CarNetworkProcessor::Boost_Stop() {
+  _state->boost.queue = {CarState::Boost::State{0, CarBoostInputManager::physicsDelayTicks}};
 }
 
 float CarNetworkProcessor::Boost_PhysicsAcceleration() const {

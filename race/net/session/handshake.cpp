@@ -5,6 +5,7 @@
 #include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/session/players_state.h"
 #include "race/net/session/u_network_time.h"
@@ -38,8 +39,10 @@ namespace {
 // The car was made for the driver that the racer had then, and a bot's wreck lies there for longer.
 void HandCarToHuman(Participant& racer) {
   racer.isBot = false;
-  if (const Ref<CarController> car = racer.currentCarController)
+  if (const Ref<CarController> car = racer.currentCarController) {
     car->Destructible()->SetDestructionDelayForPlayer();
+    car->NetworkProcessor().Boost_Stop();
+  }
 }
 
 // --- the client ---

@@ -4,6 +4,8 @@
 #include <random>
 #include <ranges>
 
+#include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/net/session/players_state.h"
 #include "race/net/session/u_network_time.h"
 #include "race/net/transport/network_log.h"
@@ -246,7 +248,11 @@ void UNetworkPlayers::RemovePlayer(int connectionId) {
     if (accepted) players::StopWaitingFor(accepted.mapped());  // he was still loading
     return;
   }
-  if (player->participant) player->participant->isBot = true;
+  if (player->participant) {
+    player->participant->isBot = true;
+    if (const Ref<CarController> car = player->participant->currentCarController)
+      car->NetworkProcessor().Boost_Stop();
+  }
   player->connection = {};
   player->connectionId = disconnected;
   player->isReadyToStart = false;

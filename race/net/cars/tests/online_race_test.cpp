@@ -6,6 +6,7 @@
 
 #include "race/car/controller/car_startup_rpm_manager.h"
 #include "race/car/physics/car_physics.h"
+#include "race/car/processor/car_boost_input_manager.h"
 #include "race/car/processor/car_network_processor.h"
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
@@ -183,6 +184,43 @@ TEST(OnlineRace, StartsEarlyForTheOthersWhenOneLeavesDuringTheCountdown) {
   OnlineRace race({.link = cleanLink, .clients = 3, .afterFrame = afterFrame});
   ASSERT_TRUE(race.RunUntil([&] { return race.Status(0)["isConnected"].AsBool(); }, 20));
   EXPECT_TRUE(race.RunUntil([&] { return race.RaceTime() > 0; }, RaceEndController::delayStartTime - 5));
+}
+
+// The AI burns one as client 1 comes and takes over its car, and that player burns one as he leaves again.
+TEST(OnlineRace, ASingleNitroEndsWithItsDriver) {
+  const auto afterFrame = [changeTime = 0.0f](int peer, Json& notes) mutable {
+    const Ref<CarController> car = CarOfHuman(1);
+    const float now = RaceEndController::RaceTime();
+    if (peer == 0 || !car || now < 1) return;
+    const bool burns = car->NetworkProcessor().Boost_HaveAcceleration();
+    const std::string driver = peer == 1              ? "own"
+                               : car->IsHumanPlayer() ? "human"
+                               : notes.Has("human")   ? "AI"
+                                                      : "first AI";
+    if (!notes.Has(driver)) {
+      notes.Set(driver, burns);
+      changeTime = now;
+      car->BoostManager().ResetState();  // the new driver has none
+    }
+    const bool shallBurn = driver == "first AI" || (driver == "own" && now > changeTime + 3);
+    if (shallBurn && !car->BoostManager().IsActive()) {
+      car->BoostManager().AddCharge(1);
+      car->BoostManager().Apply(1);
+    }
+    if (driver == "own" && now > changeTime + 4) UNetwork::Shutdown();
+    if (now > changeTime + 1 && !notes.Has(driver + " later")) notes.Set(driver + " later", burns);
+  };
+  const OnlineRace::Setup setup{
+      .link = cleanLink, .lateClients = 1, .hasAutopilot = false, .afterFrame = afterFrame};
+  OnlineRace race(setup);
+  ASSERT_TRUE(race.RunTo(3));
+  race.Join(setup, 1);
+  ASSERT_TRUE(race.RunUntil([&] { return race.Report(server)["notes"].Has("AI later"); }, 30));
+  const Json report = race.Report(server);
+  for (const std::string driver : {"human", "AI"}) {
+    EXPECT_TRUE(report["notes"][driver].AsBool()) << driver;
+    EXPECT_FALSE(report["notes"][driver + " later"].AsBool()) << driver;
+  }
 }
 
 // The game server has lost two games: one is killed while it loads, the other only had to connect there again.
