@@ -63,7 +63,7 @@ void ListenToStart(Side side);
 void ListenToReports(Side side);
 void OnSceneLoaded();
 void OnSyncTimeCompleted();
-void SendRaceSoFar(const UPlayer& dst);  // gates and finishes, to a client that joins late
+void SendRaceSoFar(const UPlayer& dst);  // gates, scores and finishes, to a client that joins late
 
 // player_cars.cpp
 void ResetCarProtocols();

@@ -180,6 +180,9 @@ void SendRaceSoFar(const UPlayer& dst) {
       UNetworkPacket::CallThrift(
           schema::UPacketCollectGate{.gateId = gate->GetId(), .count = gate->CollectedCount()})
           .SendToClient(dst.connectionId);
+  // Those that came with the race's parameters came before the client knew the other racers.
+  if (const auto scores = GenerateUpdateScorePacket())
+    UNetworkPacket::CallThrift(*scores).SendToClient(dst.connectionId);
   for (const UPlayerPtr& player : InOrderOfFinish(Session().players))
     if (player->participant->positionOnFinish != 0) FinishPacket(*player).SendToClient(dst.connectionId);
 }

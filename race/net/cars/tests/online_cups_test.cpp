@@ -104,6 +104,18 @@ TEST(OnlineCupsEnd, BringsAWreckedPlayerBackWhereHeWas) {
   EXPECT_EQ(report["errors"].Write(), "[]");
 }
 
+TEST(OnlineCupsEnd, IsTheSameForWhoeverComesAfterIt) {
+  const OnlineRace::Setup setup{
+      .link = {.delay = 0.05}, .lateClients = 1, .race = "gate_cup_MP", .afterFrame = NoteTheOutcome};
+  OnlineRace race(setup);
+  ASSERT_TRUE(race.RunToTheEnd(240));
+  race.Join(setup, 1);
+  ASSERT_TRUE(race.RunToTheEnd(30));
+  EXPECT_FALSE(race.RunUntil([] { return false; }, resultScreenDelay));
+  EXPECT_EQ(race.Report(1)["notes"]["results"].Write(),
+            race.Report(OnlineRace::server)["notes"]["results"].Write());
+}
+
 // Each gate pays less to the next car, so a player who comes late has to hear of all who were there before him.
 TEST(OnlineGates, PayAPlayerWhoComesLateWhatTheyPayTheOthers) {
   const OnlineRace::Setup setup{
