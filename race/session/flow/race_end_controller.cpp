@@ -315,7 +315,8 @@ void RaceEndController::ReplaceFinishCollider(Ref<RaceEndCollider> finish) {
 
 void RaceEndController::OnFinishColliderEnter(CarController& car) {
   Participant& participant = *car.Player();
-  if (participant.positionOnFinish != 0) return;
+  // Without the race server, the cars that still drive here don't arrive in the order that it sees.
+  if (participant.positionOnFinish != 0 || IsServerLost()) return;
   CarEndRace(participant, true);
   if (PlayerContext::IsPlayer(participant)) CheckGoalOnFinish(participant);
 }

@@ -9,6 +9,7 @@
 #include "platform/canvas/canvas.h"
 #include "platform/controls/button.h"
 #include "race/net/u_network.h"
+#include "race/session/flow/race_end_collider.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "schema/types/ads.h"
@@ -109,6 +110,11 @@ TEST_F(LeagueResults, NobodyIsAwaitedOnceTheRaceServerIsGone) {
   Pass(1);
   EXPECT_FALSE(IsShown("LeagueSoloBottomView.waitingPanel"));
   EXPECT_FALSE(IsShown("LeagueResultOneView.loadingIndicator"));
+
+  // Nor does anybody get a place for the line that his car crosses here.
+  const Participant& last = *Race::Instance()->Opponents().back();
+  RaceEndController::Instance()->FinishCollider()->FinishForCar(*last.currentCarController);
+  EXPECT_EQ(last.positionOnFinish, 0);
 }
 
 TEST_F(LeagueResults, AnOpenTeamResultNamesThoseWhoStillRace) {
