@@ -5,7 +5,6 @@
 #include "foundation/text/text.h"
 #include "foundation/time/calendar.h"
 #include "platform/core/time.h"
-#include "platform/core/world_state.h"
 #include "server/profile/profile.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/widgets/display/optional_parts.h"
@@ -28,32 +27,11 @@ std::string LocalTimeText(DateTime time, std::string_view pattern) {
                                               {"ss", Get2Digits(local.tm_sec)}});
 }
 
-// By how much the game's clock was put forward since the last frame: after the machine has slept, it catches up with the
-// server's in one step, while game time has stood still.
-class ClockJump {
- public:
-  static TimeSpan Latest() {
-    constexpr std::chrono::minutes least(1);  // less is a correction
-    ClockJump& clock = WorldState<ClockJump>();
-    if (const int64_t frame = Time::Frame(); frame != clock._frame) {
-      const auto running =
-          std::chrono::duration_cast<TimeSpan>(std::chrono::duration<double>(Time::RealNow()));
-      const DateTime start = UnbiasedTime::Now() - running, before = std::exchange(clock._start, start);
-      clock._jump = std::exchange(clock._frame, frame) == frame - 1 ? start - before : TimeSpan();
-    }
-    return clock._jump > least ? clock._jump : TimeSpan();
-  }
-
- private:
-  int64_t _frame = 0;
-  DateTime _start;  // of the program, by the game's clock
-  TimeSpan _jump{};
-};
-
 }  // namespace
 
 void UITimer::Init(TimeSpan span, const std::string& timeTemplate, std::function<void()> onComplete) {
   _timeRemains = std::max(span, TimeSpan::zero());
+  _clockJump.SinceLastCall();
   if (!timeTemplate.empty()) _timerTemplate = timeTemplate;
   Repaint();
   _onComplete = std::move(onComplete);
@@ -101,7 +79,7 @@ void UITimer::ShowHeader(bool main) {
 void UITimer::OnFrame() {
   constexpr std::chrono::seconds tick(1);
   if (_timeRemains == TimeSpan::zero()) return;
-  if (const TimeSpan jump = ClockJump::Latest(); jump > TimeSpan()) {
+  if (const TimeSpan jump = _clockJump.SinceLastCall(); jump > TimeSpan()) {
     _timeRemains = std::max<TimeSpan>(_timeRemains - jump, tick);
     _dt = 1;
   }

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "foundation/time/unbiased_time.h"
+#include "foundation/time/clock_jump.h"
 #include "platform/canvas/text/label.h"
 
 namespace zr {
@@ -42,6 +42,7 @@ class UITimer : public Component {
 
   // --- state ---
   TimeSpan _timeRemains{};
+  ClockJump _clockJump;
   std::function<void()> _onComplete;
   float _dt = 0;  // seconds towards the next tick
 };

@@ -25,6 +25,7 @@ std::string LootboxTimer::ShortTimer(const LootboxStatus::Status& status) {
 
 void LootboxTimer::Init(const LootboxStatus::Status& status) {
   _status = status;
+  _clockJump.SinceLastCall();
   Activate(status.state == LootboxStatus::State::InProgress);
 }
 
@@ -42,6 +43,7 @@ void LootboxTimer::SetText(const std::string& text) {
 
 void LootboxTimer::OnFrame() {
   if (!_isActive) return;
+  if (_clockJump.SinceLastCall() > TimeSpan()) return onFinish.SafetyInvoke();
   _status.timeLeft -= FromSeconds(Time::Delta());
   if (_status.timeLeft > LootboxStatus::readyEarlyBy)
     return SetText(

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "foundation/time/clock_jump.h"
 #include "meta/lootboxes/lootbox_status.h"
 #include "platform/core/notification.h"
 #include "platform/scene/object.h"
@@ -11,10 +12,10 @@ namespace zr {
 class Label;
 
 // Counts down the time that a box in a slot still needs to open. It runs on the frames' time and not on the server's
-// clock, so its user gives it a fresh status at every repaint.
+// clock, so its user gives it a fresh status at every repaint. One is due, too, when the machine has slept.
 class LootboxTimer : public Component {
  public:
-  static inline Notification<> onFinish;  // any timer has run out
+  static inline Notification<> onFinish;  // any timer has run out, or its time is out of date
 
   // --- settings; each is optional ---
   Ref<Label> timerLabel;      // on a canvas in the 3D scene
@@ -32,6 +33,7 @@ class LootboxTimer : public Component {
 
  private:
   LootboxStatus::Status _status;
+  ClockJump _clockJump;
   bool _isActive = false;
 };
 

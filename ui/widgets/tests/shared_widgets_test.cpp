@@ -84,6 +84,10 @@ TEST_F(SharedWidgets, ATimerCatchesUpWithTheClockAfterTheMachineHasSlept) {
   Pass(0.5f);
   sleep(1);
   EXPECT_EQ(timer->Object().GetInChildren<Label>()->PlainText(), "00:59:59");
+  UnbiasedTime::SetServerTime(UnbiasedTime::Now() + std::chrono::hours(1));
+  timer->SetTime(std::chrono::hours(2));  // as the profile brings it right after the server's time
+  Pass(0.1f);
+  EXPECT_EQ(timer->Object().GetInChildren<Label>()->PlainText(), "02:00:00");
   sleep(3);
   EXPECT_EQ(calls, 1);
 }

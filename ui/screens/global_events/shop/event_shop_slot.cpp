@@ -68,6 +68,7 @@ void EventShopSlot::SetDiscountCounter(int purchasesLeft) {
 
 void EventShopSlot::SetTimer(float seconds) {
   _timeLeft = seconds;
+  _clockJump.SinceLastCall();
   _timerPanel->SetActive(seconds > 0);
   _timeToUpdateTimer = _timeUpdatePeriod;
   UpdateTimer(0);
@@ -91,7 +92,10 @@ void EventShopSlot::FlyReward(const std::string& reward) {
 
 void EventShopSlot::OnEnabled() { _anim->SetActive(false); }
 
-void EventShopSlot::OnFrame() { UpdateTimer(Time::Delta()); }
+void EventShopSlot::OnFrame() {
+  if (_timeLeft > 0 && _clockJump.SinceLastCall() > TimeSpan()) OnTimerEnd();  // The machine has slept.
+  UpdateTimer(Time::Delta());
+}
 
 void EventShopSlot::Describe(FieldTable& table) {
   using T = EventShopSlot;

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "foundation/time/clock_jump.h"
 #include "platform/scene/object.h"
 
 namespace zr {
@@ -38,7 +39,7 @@ class EventShopSlot : public Component {
   };
 
   virtual const char* AdColor() const = 0;
-  virtual void OnTimerEnd() = 0;
+  virtual void OnTimerEnd() = 0;  // also when the time left is out of date
 
   void ShowVideo(const std::string& reward, int cooldownSeconds);  // it can be taken when none are left
   void ShowPrice(const std::string& reward, const Price& price);
@@ -63,7 +64,8 @@ class EventShopSlot : public Component {
   float _timeUpdatePeriod = 0.5f;  // seconds
 
   // --- state ---
-  float _timeLeft = -1;          // seconds of the cooldown
+  float _timeLeft = -1;  // seconds of the cooldown
+  ClockJump _clockJump;
   float _timeToUpdateTimer = 0;  // seconds since the label was written
 };
 

@@ -296,10 +296,8 @@ TEST_F(WinterTabs, TheShopChargesWhatItShowsAndItsVideoCoolsDown) {
   Settle();
   EXPECT_FALSE(Event().Shop().HasNotification());
   EXPECT_FALSE(IsOn("UIGlobalEventsShopItem.button"));
-  calendar.MoveTo(EventCalendar::winterStarts, std::chrono::hours(15));
-  Frames(1, 0.3);
-  Show(EventTab::Home);
-  Show(EventTab::Shop);
+  calendar.MoveTo(EventCalendar::winterStarts, std::chrono::hours(15));  // while the machine sleeps
+  Pass(0.1f);
   EXPECT_TRUE(IsOn("UIGlobalEventsShopItem.button"));
 }
 

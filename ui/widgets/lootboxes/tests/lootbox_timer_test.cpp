@@ -28,6 +28,12 @@ TEST_F(LootboxTimerTest, CountsDownOnlyAnOpeningBoxAndFinishesOnceASecondEarly) 
   Frames(3, 0.25);
   EXPECT_EQ(timer.timerUILabel->text, "");
   EXPECT_EQ(finishes, 1);
+
+  timer.Init({.state = LootboxStatus::State::InProgress, .timeLeft = std::chrono::hours(5)});
+  Frames(1, 0.25);
+  UnbiasedTime::SetServerTime(UnbiasedTime::Now() + std::chrono::hours(1));  // the machine has slept
+  Frames(2, 0.25);
+  EXPECT_EQ(finishes, 2) << "no fresh status was asked for";
 }
 
 }  // namespace
