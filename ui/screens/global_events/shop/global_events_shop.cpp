@@ -110,7 +110,11 @@ void UIGlobalEventsShopItem::PurchaseForCurrency() {
       ShopApproveItem(reward.id, reward.count, record->approveName, record->approveDescription, _state.price,
                       isCommon ? _state.commonPriceCurrency : schema::TCashType::Money,
                       ShopApproveItem::ShopType::Unknown, Format("{0} {1}", PriceIcon(), _state.price)),
-      LateCallback<>(this, [this, id = _state.id] { Purchase(id); }));
+      LateCallback<>(this, [this, id = _state.id, price = _state.price] {
+        // The discount may have been used up on another device while the player was asked.
+        const bool isDearer = _state.id == id && _state.price > price;
+        isDearer ? OnClick() : Purchase(id);
+      }));
 }
 
 void UIGlobalEventsShopItem::Purchase(const std::string& id,
@@ -129,7 +133,7 @@ void UIGlobalEventsShopItem::Purchase(const std::string& id,
 void UIGlobalEventsShopItem::OnPurchaseSuccess() {
   FlyReward(At(_state.rewards, 0));
   if (IsVideo()) AnalyticEventContentUnlock::SpecialEvent::Global::AdPickUp();
-  _button->interactable = true;
+  // The new list enables the button together with its next price.
 }
 
 void UIGlobalEventsShopItem::OnPurchaseFail() { _button->interactable = true; }

@@ -7,7 +7,7 @@
 
 namespace zr {
 
-// A slot of a global event's shop. A priced item is confirmed first. The button is off until the server has answered.
+// A slot of a global event's shop. A priced item is confirmed first. The button is off until the next price is known.
 class UIGlobalEventsShopItem : public EventShopSlot {
  public:
   void Repaint(GlobalEventShopController::ItemState state);

@@ -39,6 +39,7 @@ std::string SeasonalVideoReward() {
 
 void HalloweenTokenShopController::OnEnabled() {
   Profile::onProfileUpdate.Add(this, &HalloweenTokenShopController::Refresh);
+  Refresh();  // While another tab was shown, the prices may have changed.
 }
 
 void HalloweenTokenShopController::OnDisabled() {
@@ -116,7 +117,7 @@ void HalloweenTokenShopItem::Purchase() {
     (isBought ? AnalyticEventInAppPurchase::OnBuyComplete : AnalyticEventInAppPurchase::OnBuyFailed)(
         item->id, std::to_string(price), ToText(schema::TCashType::Coin), ShopSection::None, true);
     // A profile brings a refresh, which enables the button together with its new price.
-    if (slot && (!reply.serverProfile || !slot->IsActiveAndEnabled())) slot->_button->interactable = true;
+    if (slot && !reply.serverProfile) slot->_button->interactable = true;
   };
   server::HalloweenShopBuyItem({.itemId = _shopItem->id})
       .OnResult(onAnswer)

@@ -12,7 +12,10 @@
 #include "platform/controls/scroll_view.h"
 #include "schema/enumerations/common.h"
 #include "schema/types/cars.h"
+#include "schema/types/global_events_calls.h"
+#include "schema/types/seasonal_event_calls.h"
 #include "server/calls/developer_calls.h"
+#include "server/calls/event_calls.h"
 #include "server/calls/shop_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/owned_car.h"
@@ -285,7 +288,12 @@ TEST_F(WinterTabs, TheShopChargesWhatItShowsAndItsVideoCoolsDown) {
     const int coins = Profile::Coins(), tokens = Tokens();
     EXPECT_TRUE(Text("UIGlobalEventsShopItem.costLabel").ends_with(std::to_string(price)));
     Press("UIGlobalEventsShopItem.button[1]");
-    PressTwice("ShopApproveContentCommon.buyBtn");
+    const Ref<Button> buy = Find("ShopApproveContentCommon.buyBtn")->Get<Button>();
+    buy->Click();
+    buy->Click();  // before the server can have answered
+    ASSERT_TRUE(FramesUntil([&] { return Profile::Coins() != coins; }));
+    EXPECT_FALSE(IsOn("UIGlobalEventsShopItem.button[1]")) << "it still shows the old price";
+    Settle();
     EXPECT_EQ(Profile::Coins(), coins - price);
     EXPECT_EQ(Tokens(), tokens + 5);
   }
@@ -299,6 +307,18 @@ TEST_F(WinterTabs, TheShopChargesWhatItShowsAndItsVideoCoolsDown) {
   calendar.MoveTo(EventCalendar::winterStarts, std::chrono::hours(15));  // while the machine sleeps
   Pass(0.1f);
   EXPECT_TRUE(IsOn("UIGlobalEventsShopItem.button"));
+}
+
+TEST_F(WinterTabs, TheShopAsksAgainIfTheDiscountIsGoneMeanwhile) {
+  Show(EventTab::Shop);
+  Press("UIGlobalEventsShopItem.button[1]");
+  server::GEBuy({.item = Event().Shop().GetItem(1).id, .event = Event().Id()});  // on another device
+  Settle();
+  const int coins = Profile::Coins();
+  Press("ShopApproveContentCommon.buyBtn");
+  EXPECT_EQ(Profile::Coins(), coins);
+  Press("ShopApproveContentCommon.buyBtn");
+  EXPECT_EQ(Profile::Coins(), coins - 40);
 }
 
 TEST_F(WinterTabs, TheBazaarKeepsItsDailyLimitsAndSellsPartsAndCars) {
@@ -510,6 +530,14 @@ TEST_F(SeasonalTabs, TheTokenShopChargesWhatItShowsAndItsVideoCoolsDown) {
   Settle();
   EXPECT_FALSE(IsOn("HalloweenTokenShopItem.button"));
   EXPECT_TRUE(Shows("HalloweenTokenShopItem.timerLAbel", "1:5"));
+}
+
+TEST_F(SeasonalTabs, TheTokenShopsPricesAreNewAlsoAfterALookAtAnotherTab) {
+  Show(EventTab::Shop);
+  Show(EventTab::Home);
+  server::HalloweenShopBuyItem({.itemId = "pumpkin_tickets_5"});  // on another device
+  Show(EventTab::Shop);
+  EXPECT_TRUE(Text("HalloweenTokenShopItem.costLabel").ends_with("40"));
 }
 
 // The wait popup shows the page anew when it goes.
