@@ -80,6 +80,7 @@ Routine SeasonsBuyLevelPopup::RepaintAsync() {
 }
 
 void SeasonsBuyLevelPopup::Buy(const ShopItemPtr& item) {
+  if (CloseIfOver()) return;
   ShopItemPrice::CheckEnoughCashOrOpenShop(item, [&](bool isEnough) {
     if (!isEnough) return Close();
     SetAcceptInput(false);

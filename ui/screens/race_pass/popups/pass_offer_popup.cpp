@@ -82,7 +82,7 @@ Routine SeasonsPopupScreen::RepaintAsync() {
 
 // With too little money the shop opens, because the server would refuse without a word to the player.
 void SeasonsPopupScreen::Buy(BuySeasonPass tier) {
-  if (_isPaying) return;
+  if (_isPaying || CloseIfOver()) return;
   const ShopItemPtr item = ShopItemOfPass(tier);
   const auto onBought = [this] {
     _isPaying = false;

@@ -15,14 +15,27 @@ class SeasonSalePopup : public SimpleScreen<T> {
   void OnCreate() override {
     SimpleScreen<T>::OnCreate();
     SeasonsManager::onUpdateState.Add(this, [this] {
-      if (!T::InStack() || SeasonsManager::Instance()->Progress().SeasonId() == _seasonId) return;
-      NotificationService::Instance()->ShowMessage("The season is over", true);
-      T::Close();
+      if (T::InStack() && SeasonsManager::Instance()->Progress().SeasonId() != _seasonId) CloseAsOver();
     });
   }
   void OnPush() override { _seasonId = SeasonsManager::Instance()->Progress().SeasonId(); }
 
+ protected:
+  // Asked before each payment. The next season is heard of a moment after its start, but the game server would already
+  // sell for that one, also if the payment is on its way when it begins.
+  bool CloseIfOver() {
+    constexpr std::chrono::seconds longestWay(1);
+    if (SeasonsManager::Instance()->EndOfSeasonTimeSpan() > longestWay) return false;
+    CloseAsOver();
+    return true;
+  }
+
  private:
+  static void CloseAsOver() {
+    NotificationService::Instance()->ShowMessage("The season is over", true);
+    T::Close();
+  }
+
   std::string _seasonId;
 };
 

@@ -185,9 +185,13 @@ TEST_F(RacePassOverMidnight, ShowsTheNewTasksAndSellsNothingOfAnEndedSeason) {
 
   ClickTo("SeasonsScreenView.tabs.toggle[0]", "SeasonsScreen");
   ClickTo("SeasonsScreenBarItem.buttonGet", "SeasonsBuyLevelPopup");
-  calendar.MoveTo(28, std::chrono::seconds(1));
+  const int coins = Profile::Coins();
+  calendar.MoveTo(28);
+  Find("SeasonsBuyLevelsPopupView.buyFewButton")->Get<Button>()->Click();  // before the next season is known
   AwaitScreen("SeasonsScreen");
   EXPECT_EQ(TextOf("ToastNotification.label"), "The season is over");
+  AwaitServer();
+  EXPECT_EQ(Profile::Coins(), coins);
 }
 
 }  // namespace
