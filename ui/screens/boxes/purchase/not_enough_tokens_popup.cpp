@@ -66,9 +66,17 @@ Routine NotEnoughTokensPopup::RepaintAsync() {
   co_return _view->Repaint(_viewModel, _itemCost);
 }
 
+// The player may come back from the shop with the tokens.
+void NotEnoughTokensPopup::OnBecameTopAfterPop() { HasEnough() ? Close() : StartRepaintAsync(); }
+
+bool NotEnoughTokensPopup::HasEnough() const {
+  return Profile::CanSpendCash(_viewModel.needCash, _viewModel.totalCount);
+}
+
 void NotEnoughTokensPopup::OnBuy() {
   if (PendingPurchase::Exists()) return;
-  if (_isGone && _isGone()) return Close();
+  if (HasEnough() || (_isGone && _isGone())) return Close();
+  if (Profile::GetCashByType(_viewModel.needCash) != _viewModel.haveCount) return StartRepaintAsync();
   if (!_itemCost.CanSpend(_viewModel.needCount)) return ShopScreenWithTabs::Open(_itemCost.CashType());
   _itemCost.Pay(_viewModel.needCount, [onSuccess = _onSuccess] {
     Close();

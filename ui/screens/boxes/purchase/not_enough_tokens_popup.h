@@ -45,9 +45,11 @@ class NotEnoughTokensPopup : public SimpleScreen<NotEnoughTokensPopup> {
 
   IScreenEntityViewModel* GetViewModel() override;
   Routine RepaintAsync() override;
+  void OnBecameTopAfterPop() override;
   static void Describe(FieldTable& table);
 
  private:
+  bool HasEnough() const;
   void OnBuy();
 
   Ref<NotEnoughTokensPopupView> _view;

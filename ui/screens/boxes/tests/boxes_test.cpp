@@ -414,6 +414,31 @@ TEST_F(Boxes, NoTokensAreSoldForABoxThatHasLeftTheShop) {
   buyInVain(box);
 }
 
+TEST_F(Boxes, OnlyTokensThatAreStillMissingAreSold) {
+  const ShopItemPtr box = ServicesManager::GetLootboxService()->VehicleBoxes().at(0);
+  const int missing =
+      10 * ShopItemCost(box, ShopSection::Boxes).Cost() - Profile::GetCashByType(TCashType::SteelToken);
+  const int coins = Profile::Coins();
+  const auto getTokensInShop = [&](int amount) {
+    Grant(Format("Coin#{0}", -Profile::Coins()));
+    Press("NotEnoughTokensPopupView.button");
+    AwaitScreen("ShopScreenWithTabs");
+    Grant(Format("SteelToken#{0}", amount));
+    Grant(Format("Coin#{0}", coins));
+    PressBackKey();
+  };
+  BoxInfoPopup::Approve(box);
+  Press("BoxInfoPopupView.buttonBuy10");
+  AwaitScreen("NotEnoughTokensPopup");
+  getTokensInShop(missing - 2);
+  AwaitScreen("NotEnoughTokensPopup");
+  EXPECT_TRUE(TextOf("NotEnoughTokensPopupView.description").find(" 2 ") != std::string::npos)
+      << TextOf("NotEnoughTokensPopupView.description");
+  getTokensInShop(2);
+  AwaitScreen("BoxInfoPopup");
+  EXPECT_EQ(Profile::Coins(), coins);
+}
+
 TEST_F(Boxes, BoughtVehicleBoxesGiveWhatTheyShowAndDuplicatesBecomeParts) {
   Profile::Client().wasRated = true;  // or the plea for a rating comes between
   Grant("SteelToken#1000");
