@@ -76,6 +76,7 @@ Routine BuySkinsManager::AskAgainLater() {
 
 void BuySkinsManager::InitInternal() {
   const schema::TSkinShopSection& section = *Profile::Server().skinShopSection;
+  _drawTimestamp = section.lastUpdateTimestamp;
   _skinItems.clear();
   for (const auto& slot : section.slots)
     _skinItems.push_back({slot->carBaseId, int(_skinItems.size()), slot->price,
@@ -102,6 +103,8 @@ Routine BuySkinsManager::WaitForUpdateTime() {
 }
 
 void BuySkinsManager::UpdatePurchasedCars() {
+  // A login brings the skins that were drawn at midnight or on another device.
+  if (Profile::Server().skinShopSection->lastUpdateTimestamp != _drawTimestamp) return InitInternal();
   bool hasChanged = false;
   for (SkinShopItem& item : _skinItems) {
     const bool isOwned = Profile::HasCar(item.carId);

@@ -50,12 +50,13 @@ class BuySkinsManager : public SingletonWhileEnabled<BuySkinsManager> {
  private:
   void GetStateFromServer();
   void InitInternal();
-  void UpdatePurchasedCars();
+  void UpdatePurchasedCars();  // and the whole list, if the profile brings other skins
   void StartWaitingForUpdateTime();
   Routine WaitForUpdateTime();
   Routine AskAgainLater();
 
   std::vector<SkinShopItem> _skinItems;
+  int _drawTimestamp = 0;        // Unix seconds: when these skins were drawn
   int _nextUpdateTimestamp = 0;  // Unix seconds; 0 until a section has been taken
   int _askedForTimestamp = -1;   // the renewal for which the server was asked last
 };

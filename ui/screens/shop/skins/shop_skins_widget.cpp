@@ -44,10 +44,12 @@ void ShopSkinsWidget::OnDisabled() {
 void ShopSkinsWidget::OnClick(const ShopSkinsViewModel::SkinItem& skin) {
   if (skin.bought) return;
   const auto buy = [skin] {
-    // New skins may have been drawn while the player was looking, and the slot would sell another one.
-    const std::vector<SkinShopItem>& onSale = BuySkinsManager::Instance()->SkinItems();
-    const auto item = std::ranges::find(onSale, skin.carBaseId, &SkinShopItem::carId);
-    item == onSale.end() ? CarView3DScreen::Hide() : BuySkin(item->slotIndex);
+    // New skins may have been drawn while the player was looking, and the slot would sell another one. At midnight the
+    // game server has them before the list does.
+    const BuySkinsManager& shop = *BuySkinsManager::Instance();
+    const auto item = std::ranges::find(shop.SkinItems(), skin.carBaseId, &SkinShopItem::carId);
+    const bool isDue = shop.SecondsToUpdate() <= 1;
+    isDue || item == shop.SkinItems().end() ? CarView3DScreen::Hide() : BuySkin(item->slotIndex);
   };
   CarView3DScreen::Open(OwnedCar::CreateServerCar(Profile::Server(), skin.carBaseId), buy, skin.shopItemCost);
 }

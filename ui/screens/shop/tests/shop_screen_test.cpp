@@ -9,6 +9,7 @@
 #include "schema/types/cars.h"
 #include "schema/types/economy_calls.h"
 #include "schema/types/prefabs.h"
+#include "schema/types/shop_calls.h"
 #include "server/calls/developer_calls.h"
 #include "server/calls/shop_calls.h"
 #include "server/config/remote_prefabs_manager.h"
@@ -273,6 +274,30 @@ TEST_F(Shop, SellsASkinFromItsViewAndThenShowsItAsOwned) {
   Click("ShopSkinsView.refreshAdBtn");
   EXPECT_TRUE(
       FramesUntil([&] { return !Profile::Server().skinShopSection->slots[item->slotIndex]->purchased; }));
+}
+
+TEST_F(Shop, SellsNoOtherSkinThanItShows) {
+  EventCalendar calendar{EventCalendar::winterAnnounced};
+  Start(Tab::Skins);
+  calendar.MoveTo(EventCalendar::winterAnnounced, std::chrono::hours(13));
+  server::CheatForceUpdateShopSkins();  // on another device: this one hears of it only by its next login
+  NetworkServiceManager::Instance()->Sync();
+  Settle();
+  const std::vector<SkinShopItem> skins = BuySkinsManager::Instance()->SkinItems();
+  for (const SkinShopItem& item : skins)
+    EXPECT_EQ(item.carId, Profile::Server().skinShopSection->slots[item.slotIndex]->carBaseId);
+
+  const auto item = std::ranges::find_if(skins, [](const SkinShopItem& skin) {
+    return !skin.isBought && Profile::HasBaseSkin(CarInfo::TryGetModelByBaseId(skin.carId));
+  });
+  ASSERT_NE(item, skins.end());
+  Press(Format("ShopSkinItemView.button[{0}]", item->slotIndex));
+  const Currencies wallet = Wallet();
+  calendar.MoveTo(EventCalendar::winterAnnounced + 1, {});
+  Find("CarView3DScreen.btnBuy")->Get<Button>()->Click();  // before the new skins are here
+  Settle();
+  EXPECT_EQ(Wallet(), wallet);
+  EXPECT_TRUE(Stack().IsTop<ShopScreenWithTabs>());
 }
 
 TEST_F(Shop, SellsBoxesAndGivesOneForAds) {
