@@ -43,9 +43,11 @@ ServerCall<schema::TTimeResponse> AskServerTime() {
 // While the machine sleeps the program's clock stands, and the device's goes on.
 class MachineSleep {
  public:
-  bool HasPassed() {  // since the last call
-    const double before = std::exchange(_ahead, Ahead());
-    return _ahead - before > 60;
+  bool HasPassed() {  // since it last had: short ones add up
+    const double now = Ahead();
+    const bool hasPassed = now - _ahead > 60;
+    if (hasPassed || now < _ahead) _ahead = now;  // the device's clock can be set back
+    return hasPassed;
   }
 
  private:
