@@ -44,12 +44,17 @@ void Sync(Player& player, const schema::TSyncRequest& request, schema::TSyncResp
     reply.clientConfig = ClientConfigOf(player.catalogue);
 }
 
-// The client half is the game's: the newest upload stands.
+// The client half is the game's: the newest stands. An upload that got lost with its connection comes again after the next
+// login, and another device may have played since.
 void Save(Player& player, const schema::TSaveRequest& request, schema::TSaveResponse& reply) {
   if (!request.clientProfile) throw Refusal("No profile");
   schema::ClientProfile client = *request.clientProfile;
-  if (client.country->isoCode.empty())
-    client.country = player.call.accounts.LoadClientHalf(player.id).country;
+  const schema::ClientProfile stored = player.call.accounts.LoadClientHalf(player.id);
+  if (client.lastSaveTimestamp < stored.lastSaveTimestamp) {
+    reply.profileLastPersisted = player.profile.version->lastPersisted;
+    return;
+  }
+  if (client.country->isoCode.empty()) client.country = stored.country;
   client.profileId = player.profile.id;
   std::string encoded = schema::Encode(client);
   if (encoded.size() > LongestClientHalf(player)) throw Refusal("The profile is too long");

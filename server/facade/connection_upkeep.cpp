@@ -248,6 +248,11 @@ void NetworkServiceManager::HandleReceiveRpcException(schema::TRpcMethod method,
     case TRpcErrorCode::CONCURRENT_ACCESS:
       // The account is in use elsewhere: coming back by itself, this game would throw the other one out.
       log("Concurrent access error", "orange");
+      // This half is older than what the other device uploads, whatever stamp it gets. Only an account's own half is kept.
+      if (Ref<Profile> profile = Profile::Instance()) {
+        Profile::Client().profileId.Clear();
+        profile->SaveProfileOnlyLocal();
+      }
       Disconnect(true);
       return ShowDisconnectWindow();
   }

@@ -9,6 +9,7 @@
 #include "schema/types/cars.h"
 #include "schema/types/common.h"
 #include "schema/types/economy.h"
+#include "server/facade/network_service_manager.h"
 #include "server/profile/client_profile_initializer.h"
 #include "server/profile/profile.h"
 #include "server/profile/profile_save_load.h"
@@ -95,8 +96,12 @@ void Profile::UpdateProfileBeforeSaving() {
     schema::Stats& stats = Client().stats.Edit();
     stats.leagueCupsCountRecord = std::max(cups, int(stats.leagueCupsCountRecord));
   }
-  // The later stamp wins a synchronisation, so it must not follow a clock that is corrected backwards.
-  Client().lastSaveTimestamp = std::max(UnbiasedTime::ToUnixMiliSeconds(), *Client().lastSaveTimestamp + 1);
+  // The later stamp wins a synchronisation, so it must not follow a clock that is corrected backwards. While one is on its
+  // way, this half only stays newer than what it has uploaded itself: another device may have played since.
+  const Ref<NetworkServiceManager> network = NetworkServiceManager::Instance();
+  const bool isSynchronising = network && network->SyncInProgress();
+  Client().lastSaveTimestamp =
+      std::max(isSynchronising ? 0 : UnbiasedTime::ToUnixMiliSeconds(), *Client().lastSaveTimestamp + 1);
 }
 
 void Profile::ForceSaveProfileLocally() {
