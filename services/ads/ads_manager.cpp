@@ -1,5 +1,6 @@
 #include "services/ads/ads_manager.h"
 
+#include "foundation/upward/game_server_link.h"
 #include "platform/core/log.h"
 #include "schema/types/ads_calls.h"
 #include "server/calls/account_calls.h"
@@ -21,6 +22,12 @@ struct AdsManager::RewardWait {
     Upward<AdScreens>::Get().HideWaitPopup();
   }
 };
+
+void AdsManager::Init() {
+  SingletonDontdestroy::Init();
+  // Another device may have claimed rewards of the account, and another account has its own.
+  GameServerLink::onSyncSuccess.Add(this, &AdsManager::UpdateAdsStatus);
+}
 
 // --- start-up and consent ---
 
@@ -44,7 +51,6 @@ void AdsManager::InitializeAdNetwork() {
   LogInfo("AdsManager: Init Ad Network");
   AdsConsentService::TrySetPrivacy(*AdNetwork());
   AdNetwork()->Initialize();
-  Instance()->UpdateAdsStatus();
 }
 
 void AdsManager::UpdateAdsStatus() {
@@ -152,8 +158,8 @@ void AdsManager::ClaimAdRewards(schema::AdsType type, const OnAdSuccessClaimed& 
   server::ClaimAdsRewards({.type = type})
       .OnResult(this,
                 [=, this](const schema::TClaimAdsRewardsResponse& reply) {
-                  if (reply.code != schema::TClaimAdsRewardsResponseCode::ok) return done(nullptr);
                   SetAdsStatus(reply.adsInfoList);
+                  if (reply.code != schema::TClaimAdsRewardsResponseCode::ok) return done(nullptr);
                   if (type == schema::AdsType::Garage) {
                     Items gained = reply.rewards;
                     gained.insert(gained.end(), reply.bonusRewards.begin(), reply.bonusRewards.end());

@@ -85,6 +85,7 @@ class AdsManager : public SingletonDontdestroy<AdsManager> {
   static void InitializeAdNetwork();
   static bool TestMode() { return !Instance(); }
 
+  void Init() override;
   void OnStep() override;
   static void Describe(FieldTable& table);
 
