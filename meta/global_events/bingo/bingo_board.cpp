@@ -71,9 +71,15 @@ BingoBoard::Task BingoBoard::StartTask(int cell, const std::string& id, int curr
   return _tasks.at(cell) = task;
 }
 
-void BingoBoard::LoadCard(const schema::AchievementProfile& stored, const Definitions& definitions,
+void BingoBoard::DropOutdatedCard(const std::shared_ptr<schema::AchievementProfile>& stored) {
+  if (stored && stored != _stored) DropCard();
+}
+
+void BingoBoard::LoadCard(std::shared_ptr<schema::AchievementProfile> stored, const Definitions& definitions,
                           const LogTexts& texts) {
-  const auto& states = *stored.achievementStates;
+  if (!stored) return;
+  _stored = std::move(stored);
+  const auto& states = *_stored->achievementStates;
   if (states.empty()) return;
   if (states.size() != MAX_TASK) return LogError(texts.wrongCount, MAX_TASK, states.size());
   _tasks.assign(MAX_TASK, nullptr);
@@ -99,13 +105,13 @@ void BingoBoard::DrawCard(const std::vector<PoolRow>& pool, const Definitions& d
   }
 }
 
-schema::AchievementProfile BingoBoard::StoredCard() const {
-  schema::AchievementProfile card;
+std::shared_ptr<schema::AchievementProfile> BingoBoard::StoreCard() {
+  _stored = std::make_shared<schema::AchievementProfile>();
   for (const Task& task : _tasks)
     if (task)
-      card.achievementStates.Edit().push_back(std::make_shared<schema::AchievementState>(
+      _stored->achievementStates.Edit().push_back(std::make_shared<schema::AchievementState>(
           schema::AchievementState{.id = task->Id(), .current = task->Current()}));
-  return card;
+  return _stored;
 }
 
 void BingoBoard::FinishTasks() {

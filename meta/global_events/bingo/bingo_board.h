@@ -74,10 +74,12 @@ class BingoBoard : public Living {
 
   static DateTime NextMidnight();
   bool NeedsCard() const;  // it has none, and the game is far enough to make one
-  void LoadCard(const schema::AchievementProfile& stored, const Definitions& definitions,
+  // The profile holds the card as this board has stored it, unless another device has played it since.
+  void DropOutdatedCard(const std::shared_ptr<schema::AchievementProfile>& stored);
+  void LoadCard(std::shared_ptr<schema::AchievementProfile> stored, const Definitions& definitions,
                 const LogTexts& texts);
   void DrawCard(const std::vector<PoolRow>& pool, const Definitions& definitions, const LogTexts& texts);
-  schema::AchievementProfile StoredCard() const;
+  std::shared_ptr<schema::AchievementProfile> StoreCard();  // makes what the profile is to hold
   void FinishTasks();  // those whose count is reached; each saves the card
   bool CanCollectAnyLine() const;
   void DropCard();
@@ -86,6 +88,7 @@ class BingoBoard : public Living {
   Task StartTask(int cell, const std::string& id, int current, const Definitions& definitions);
 
   std::vector<Task> _tasks;
+  std::shared_ptr<schema::AchievementProfile> _stored;
 };
 
 }  // namespace zr

@@ -36,6 +36,7 @@ void GlobalEventBingo::SetEvent(GlobalEventRow event) {
 schema::GlobalEvent GlobalEventBingo::Event() const { return _globalEvent->eventId; }
 
 void GlobalEventBingo::Init() {
+  DropOutdatedCard(GetAchievementProfile());
   if (!NeedsCard()) return;
   const int32_t stamp = GetTimeUpdateTask();
   if (Profile::Client().GEBingoTasksTimeUpdate[Event()] >= stamp) LoadFromProfile();
@@ -76,7 +77,7 @@ void GlobalEventBingo::Stop() {
 
 void GlobalEventBingo::SaveToProfile() {
   if (Tasks().empty()) return;
-  Profile::Client().GEBingoTasks.Edit()[Event()] = std::make_shared<schema::AchievementProfile>(StoredCard());
+  Profile::Client().GEBingoTasks.Edit()[Event()] = StoreCard();
   Profile::Instance()->SaveProfile();
 }
 
@@ -85,8 +86,7 @@ std::shared_ptr<schema::AchievementProfile> GlobalEventBingo::GetAchievementProf
 }
 
 void GlobalEventBingo::LoadFromProfile() {
-  if (const auto stored = GetAchievementProfile())
-    LoadCard(*stored, RemotePrefabsManager::Prefabs().globalEventsBingoTasks, _logTexts);
+  LoadCard(GetAchievementProfile(), RemotePrefabsManager::Prefabs().globalEventsBingoTasks, _logTexts);
 }
 
 void GlobalEventBingo::CreateTasks() {

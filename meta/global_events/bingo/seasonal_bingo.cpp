@@ -25,6 +25,7 @@ const BingoBoard::LogTexts Bingo::_logTexts{
 // --- life cycle ---
 
 void Bingo::Init() {
+  DropOutdatedCard(Profile::Client().halloweenBingoTasks);
   if (!NeedsCard()) return;
   const int32_t stamp = GetTimeUpdateTask();
   if (Profile::Client().halloweenBingoTasksTimeUpdate >= stamp) LoadFromProfile();
@@ -54,7 +55,7 @@ void Bingo::Forget() {
 }
 
 void Bingo::LoadFromProfile() {
-  LoadCard(*Profile::Client().halloweenBingoTasks, RemotePrefabsManager::Prefabs().halloweenBingoTasks,
+  LoadCard(Profile::Client().halloweenBingoTasks, RemotePrefabsManager::Prefabs().halloweenBingoTasks,
            _logTexts);
 }
 
@@ -69,7 +70,7 @@ void Bingo::CreateTasks() {
 
 void Bingo::SaveToProfile() {
   if (Tasks().empty()) return;
-  Profile::Client().halloweenBingoTasks = StoredCard();
+  Profile::Client().halloweenBingoTasks = StoreCard();
   Profile::Instance()->SaveProfile();
 }
 

@@ -24,20 +24,20 @@ const std::array<const BingoView::Cells*, 8>& BingoView::AllLines() {
 
 // --- painting ---
 
-// The card may arrive, and tasks may be finished, while the player looks at it.
+// The card may arrive or be replaced, and tasks may be finished, while the player looks at it.
 void BingoView::OnFrame() {
-  if (CardState() != _paintedCardState) OnUpdateBingo();
+  if (GetCardState() != _paintedCardState) OnUpdateBingo();
 }
 
-// The number of finished tasks, or -1 without a card.
-int BingoView::CardState() const {
+BingoView::CardState BingoView::GetCardState() const {
   const Ref<BingoBoard> board = Board();
-  if (!board || board->Tasks().empty()) return -1;
-  return int(std::ranges::count_if(TotalCells, [&](int cell) { return board->IsTaskFinished(cell); }));
+  if (!board || board->Tasks().empty()) return {};
+  return {board->Tasks().front(),
+          std::ranges::count_if(TotalCells, [&](int cell) { return board->IsTaskFinished(cell); })};
 }
 
 void BingoView::OnUpdateBingo() {
-  _paintedCardState = CardState();
+  _paintedCardState = GetCardState();
   if (const Ref<BingoBoard> board = Board()) {
     if (_taskCells.empty())
       CreateTaskCells();

@@ -73,7 +73,9 @@ class BingoView : public Component {
   bool AddCellsIfNeed(const Cells& line, int index, Hints& hints) const;
   Ref<UIRewardAnimation> GetUIRewardByCells(const Cells& cells) const;
   static bool IsSameCells(const Cells& a, const Cells& b) { return a == b; }
-  int CardState() const;
+  // The card, by its first task, and the number of finished ones.
+  using CardState = std::pair<BingoBoard::Task, int>;
+  CardState GetCardState() const;
 
   // --- settings ---
   Ref<UIRewardLootbox> _box;  // a hidden template
@@ -84,7 +86,7 @@ class BingoView : public Component {
   Widgets _rowsReward, _colsReward, _diagReward;
   Ref<SceneObject> _rewardFlySource;  // outlives the prize that was tapped
   std::set<std::string> _claims;      // reward types whose answers are outstanding
-  int _paintedCardState = -1;
+  CardState _paintedCardState;
 };
 
 }  // namespace zr
