@@ -137,10 +137,11 @@ void DailyChallengeScreen::ClearSelection() {
   SetWaitForCarSelect(false);
 }
 
-// The lesson keeps its race, but takes it from the new table.
+// Every login brings a new table, too. The lesson keeps its race even on a day that offers another class.
 void DailyChallengeScreen::OnNewDay() {
   const DailyRacePtr selected = SelectedDailyChallengeRace();
-  SetSelectedRace(_isTutorial && selected ? DcManager().GetRaceById(selected->id) : nullptr);
+  const bool isKept = selected && (_isTutorial || DcManager().IsOnOffer(selected->Class()));
+  SetSelectedRace(isKept ? DcManager().GetRaceById(selected->id) : nullptr);
   if (!_isTutorial) StartRepaintAsync();
 }
 

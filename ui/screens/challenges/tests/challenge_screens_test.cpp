@@ -66,6 +66,8 @@ TEST_F(ChallengeScreens, TheDailyChallengeIsRacedAndThenCompletedByAnAutoRace) {
   EXPECT_EQ(Profile::Gears(), gears + 3 * 200);
   Pass(2);
   ClickTo("RewardsScreenView.collectBtn", "DailyChallengeScreen");
+  NetworkServiceManager::Instance()->Sync();  // as after a lost connection
+  AwaitScreen("DailyChallengeScreen");
   EXPECT_EQ(DailyChallengeScreen::SelectedDailyChallengeRace()->id, first->id);
 }
 
