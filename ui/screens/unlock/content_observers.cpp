@@ -98,18 +98,14 @@ bool UnlockSeasonPassPopupObserver::IsTutorialBlockComplete() {
   return SeasonsManager::IsSeasonTutorialComplete();
 }
 
-// The feature stays new until the player has answered the announcement, so that "later" holds for good.
-void UnlockSeasonPassPopupObserver::Init() {
-  _alreadyUnlocked = SeasonsManager::IsSeasonUnlocked() && !FeaturesLocker::IsNewUnlock(Feature::Seasons);
-}
-
-// Whoever has found the pass by himself and had its lesson there needs no announcement any more.
+// The feature stays new until the player has answered the announcement, so that "later" holds for good. Whoever has found
+// the pass by himself and had its lesson there needs no announcement any more.
 bool UnlockSeasonPassPopupObserver::IsNewContentUnlocked() {
-  return !_alreadyUnlocked && !IsTutorialBlockComplete() && SeasonsManager::IsSeasonActiveAndUnlocked();
+  return FeaturesLocker::IsNewUnlock(Feature::Seasons) && !IsTutorialBlockComplete() &&
+         SeasonsManager::IsSeasonActiveAndUnlocked();
 }
 
 void UnlockSeasonPassPopupObserver::ShowNotification(std::function<void()> onClose) {
-  _alreadyUnlocked = true;
   UnlockScreen::Open(UnlockScreen::Mode::RacePass, {}, [onClose = std::move(onClose)] {
     FeaturesLocker::ClearNewUnlock(Feature::Seasons);
     if (onClose) onClose();

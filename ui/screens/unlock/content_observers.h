@@ -64,17 +64,13 @@ class UnlockCampaignBlockObserver : public IUnlockContentObserver {
 // Reports the race pass until the player has answered its announcement or completed its lesson.
 class UnlockSeasonPassPopupObserver : public IUnlockContentObserver {
  public:
-  UnlockSeasonPassPopupObserver() { UnlockSeasonPassPopupObserver::Init(); }
-
   bool IsNewContentUnlocked() override;
   std::string Turn() const override { return "RacePass"; }
   void ShowNotification(std::function<void()> onClose) override;
-  void Init() override;
+  void Init() override {}
 
  private:
   static bool IsTutorialBlockComplete();
-
-  bool _alreadyUnlocked = false;
 };
 
 }  // namespace zr

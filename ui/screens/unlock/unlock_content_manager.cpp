@@ -67,11 +67,11 @@ IUnlockContentObserver* UnlockContentManager::GetNewContentunlocked() {
   return nullptr;
 }
 
-// A player who improves his car for a race is left to his way there.
+// A party's page may cover an announcement, which then waits below it. A player who improves his car for a race is left
+// to his way there.
 bool UnlockContentManager::IsNotAllowedScreensInTheStack() {
-  return ScreenController::Instance().IsTop<UnlockScreen>() || Upward<ScreenStack>::Get().IsPopupOnTop() ||
-         UnpackScreen::InStack() || RewardsScreen::InStack() || OfferSceneScreen::InStack() ||
-         CampaignRaceInfoPopUp::InStack();
+  return UnlockScreen::InStack() || Upward<ScreenStack>::Get().IsPopupOnTop() || UnpackScreen::InStack() ||
+         RewardsScreen::InStack() || OfferSceneScreen::InStack() || CampaignRaceInfoPopUp::InStack();
 }
 
 // An announcement that opened just before a scene is replaced would go with it, and leave its feature locked.

@@ -20,7 +20,6 @@ bool UnlockObserver::IsNewContentUnlocked() {
 
 void UnlockObserver::ShowNotification(std::function<void()> onClose) {
   _isUnlocked = false;
-  _alreadyUnlocked = true;
 
   const auto unlock = [feature = _feature, onClose = std::move(onClose)] {
     if (onClose) onClose();

@@ -41,7 +41,7 @@ class UnlockObserver : public IUnlockContentObserver {
  private:
   const UnlockScreen::Mode _mode;
   bool _isUnlocked = false;       // the condition was found to hold
-  bool _alreadyUnlocked = false;  // the feature was unlocked before, or has been announced
+  bool _alreadyUnlocked = false;  // the feature was unlocked before
 };
 
 }  // namespace zr

@@ -1,6 +1,7 @@
 #include "foundation/dev/automatic_popups.h"
 #include "foundation/saves/local_saves.h"
 #include "foundation/scenes/deep_link_manager.h"
+#include "foundation/scenes/loading_scene_manager.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/features/features_locker.h"
 #include "meta/seasons/seasons_manager.h"
@@ -53,6 +54,39 @@ TEST_F(Unlocks, AFeatureIsAnnouncedOnceAndUnlockedWhenThePlayerLeaves) {
   NetworkServiceManager::Instance()->Sync();
   Await<EventHUBScreen>();
   EXPECT_FALSE(UnlockScreen::InStack());
+}
+
+// A friend's answer covers it with their party's page, from which the player goes into a race.
+TEST_F(Unlocks, AnAnnouncementThatARaceTakesAwayComesAgain) {
+  StartAwayFromMenu();
+  for (const Feature feature : {Feature::Events, Feature::Seasons}) {
+    SCOPED_TRACE(ToText(feature));
+    const auto isAnswered = [feature] {  // the race pass is unlocked before it is announced
+      return FeaturesLocker::IsUnlockedPersistent(feature) && !FeaturesLocker::IsNewUnlock(Feature::Seasons);
+    };
+    if (feature == Feature::Seasons) {
+      TutorialManager::Instance()->SaveService().Complete(DynamicTutorialBlockType::SeasonsPass, false);
+      Profile::Client().newFeatureUnlocks.Edit() |= int32_t(feature);
+    } else {
+      Profile::Client().featureLocks.Edit() &= ~int32_t(feature);
+    }
+    UnlockContentManager::Instance()->ResetUnlockObservers();
+    AutomaticPopups::SetOn(true);
+    server::CheatAdd("Gear#1");
+    Await<UnlockScreen>();
+    ScreensByName::Push("LeagueScreenV4");
+    server::CheatAdd("Gear#1");
+    Pass(3);
+    EXPECT_TRUE(ScreensByName::IsTop("LeagueScreenV4"));
+    EXPECT_FALSE(isAnswered());
+
+    AutomaticPopups::SetOn(false);  // then the second time needs no tap
+    LoadingSceneManager::StartLoading(SceneName::Garage_new);
+    EXPECT_TRUE(FramesUntil(isAnswered));
+    Await<GarageScreen>();
+    LeagueModeScreen::Open();
+    Await<LeagueModeScreen>();
+  }
 }
 
 TEST_F(Unlocks, WhatThePlayerHasEarnedOpensByATapAndIsNotAnnouncedAfterwards) {
