@@ -13,7 +13,7 @@ class RateUsScreen : public SimpleScreen<RateUsScreen> {
   static void Open(AnalyticEventRate::ShowReason showReason);
 
   void OnCreated() override;
-  void OnHide() override { _showReason = AnalyticEventRate::ShowReason::None; }
+  void OnPop() override { _showReason = AnalyticEventRate::ShowReason::None; }
   void HandleBackPressed(OnComplete onComplete) override;
   static void Describe(FieldTable& table);
 
