@@ -71,7 +71,7 @@ class CollectionButtonView : public MenuButtonView<CollectionButtonModel> {
 };
 
 class CollectionButtonWidget
-    : public BaseAutoInitWidget<CollectionButtonModel, CollectionButtonModelHelper, CollectionButtonView> {
+    : public BaseAutoUpdateWidget<CollectionButtonModel, CollectionButtonModelHelper, CollectionButtonView> {
  public:
   void Setup() override { View()->Init(&CollectionButtonWidget::OnClick); }
 
