@@ -7,9 +7,9 @@
 #include "platform/content/content_tree.h"
 #include "platform/scene/object_tree.h"
 #include "testing/name_list.h"
-#include "ui/examples/example_test.h"
 #include "ui/framework/templates/layout_builder.h"
 #include "ui/framework/templates/screen_manifest.h"
+#include "ui/tests/interrupted_page.h"
 #include "ui/tests/screen_inspection.h"
 
 namespace zr {
@@ -76,7 +76,7 @@ TEST_F(Manifest, TheInspectionFindsEachKindOfFault) {
   }
 }
 
-struct EveryScreen : ExampleTest, testing::WithParamInterface<ScreenExample> {
+struct EveryScreen : InterruptedPageTest, testing::WithParamInterface<ScreenExample> {
   static Rect Display() { return {0, 0, float(Screen::Width()), float(Screen::Height())}; }
 
   static void ExpectFieldsSet(const TypeInfo& type, const void* object) {
@@ -112,9 +112,13 @@ TEST_P(EveryScreen, CanBeReadUsedAndLeft) {
     for (const std::string& fault : InspectScreen(screen->Object())) ADD_FAILURE() << fault;
   }
 
+  ExpectSameAfterInterruptions(GetParam());
+  if (!screen || Stack().Top() != screen) return;
+
   screen->HandleBackPressed({});
   Pass(0.2f);
   EXPECT_EQ(screen && Stack().ActiveScreenCount() > 1 && Stack().Top() == screen, GetParam().ignoresBackKey);
+  if (GetParam().ignoresBackKey) ExpectWayOn(GetParam());
 }
 
 // The examples are asked for when the tests are set up, after every source file has added its own.

@@ -147,4 +147,14 @@ class ScreenInspector {
 
 std::vector<std::string> InspectScreen(const SceneObject& root) { return ScreenInspector(root).faults; }
 
+std::vector<std::string> ListTexts(const SceneObject& root) {
+  static const std::regex time(R"(\d+:\d\d:\d\d|\d+[dhms]\b( \d+[dhms]\b)*)");
+  std::vector<std::string> texts;
+  for (const Ref<Label>& label : root.GetAllInChildren<Label>())
+    if (label->IsEnabled() && label->color.a > 0 && !label->text.empty())
+      texts.push_back(Format("{0}: \"{1}\"", GetFullPath(label->Object()),
+                             std::regex_replace(label->PlainText(), time, "(time)")));
+  return texts;
+}
+
 }  // namespace zr

@@ -18,4 +18,8 @@ namespace zr {
 // What a mask hides, such as the far end of a list, doesn't count.
 std::vector<std::string> InspectScreen(const SceneObject& root);
 
+// The texts at and below an object, also those that a mask hides, each behind its object's path. Times, which run by
+// themselves, are left out.
+std::vector<std::string> ListTexts(const SceneObject& root);
+
 }  // namespace zr
