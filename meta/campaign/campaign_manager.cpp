@@ -102,8 +102,15 @@ void CampaignManager::UpdateChapterAndTierProgress(ProgressPtr progress, const C
                                                    const CampaignTierPtr& tier) {
   if (!progress) return;
   _campaignProgress = std::move(progress);
-  if (chapter) chapter->UpdateProgress();
-  if (tier) tier->UpdateProgress();
+  // The page that has claimed may hold parts from before a login. Its badge and the next visit read their successors.
+  if (chapter) {
+    chapter->UpdateProgress();
+    if (const CampaignChapterPtr successor = GetChapterById(chapter->Id())) successor->UpdateProgress();
+  }
+  if (tier) {
+    tier->UpdateProgress();
+    if (const CampaignTierPtr successor = GetTierById(tier->Id())) successor->UpdateProgress();
+  }
 }
 
 void CampaignManager::UpdateChapterAndRacesProgress(std::string_view chapterId, ProgressPtr progress) {

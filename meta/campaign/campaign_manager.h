@@ -32,7 +32,7 @@ class CampaignManager : public SingletonDontdestroy<CampaignManager>,
   static const schema::TCampaignProgress& CampaignProgress();  // an empty one before there is any
   void GetProgressFromServer() override;
   void SetProgress(ProgressPtr progress) override;
-  // After a claim: these refresh only what they are given, which may be none.
+  // After a claim: these refresh only what they are given, which may be none, and what has replaced it since.
   void UpdateChapterProgress(ProgressPtr progress, const CampaignChapterPtr& chapter);
   void UpdateChapterAndTierProgress(ProgressPtr progress, const CampaignChapterPtr& chapter,
                                     const CampaignTierPtr& tier);

@@ -330,6 +330,8 @@ TEST_F(CampaignScreens, AFinishedChapterHandsOutItsRewardsInOrderAndUnlocksTheNe
   while (Stack().IsTop<CampaignChapterRewardPopup>() && announced.size() < 10) {
     EXPECT_TRUE(CampaignChapterScreen::IsActiveAndShowingSequence());
     announced.push_back(Announced().reward);
+    Campaign().GetProgressFromServer();  // as after a login
+    Settle();
     Use("CampaignChapterRewardView.buttonClaim");
     if (ConversionPopup::IsActive()) Use("ConversionPopup.btnConvert");
     FinishUnboxing(world);
