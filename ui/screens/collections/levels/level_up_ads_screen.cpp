@@ -138,7 +138,7 @@ void CollectionsProfileLevelUpAdsScreen::HandleBackPressed(OnComplete onComplete
 
 void CollectionsProfileLevelUpAdsScreen::OnHide() {
   _view->ResetView();
-  _onExit = {};
+  if (!InStack()) _onExit = {};  // otherwise it is only covered
 }
 
 void CollectionsProfileLevelUpAdsScreen::Describe(FieldTable& table) {

@@ -126,12 +126,13 @@ void CollectionsProfileLevelUpScreen::OnClickNext() {
   if (const auto onClickNext = _onClickNext) onClickNext();  // a copy: it may close the screen
 }
 
-// The collections hold their claim lock until the button is pressed, so leaving would leave them without input.
+// As on other pages with a reward, the button is the only way on.
 void CollectionsProfileLevelUpScreen::HandleBackPressed(OnComplete onComplete) {
   if (onComplete) onComplete();
 }
 
 void CollectionsProfileLevelUpScreen::OnHide() {
+  if (InStack()) return;  // it is only covered, and needs its button again
   _onClickNext = {};
   _view->ResetView();
 }

@@ -160,12 +160,13 @@ void CollectionsProfileTab::OnNextLevel() { CollectionsProfileNextLevelScreen::O
 
 void CollectionsProfileTab::OnLevelUp() {
   if (_screen.IsClaimingReward()) return;
-  _screen.SetIsClaimingReward(true);
   _screen.StopAllRoutines();
   CollectionsProfileLevelUpScreen::Open(LateCallback<>(this, [this] { ClaimLevel(); }));
 }
 
+// The claim begins only now, because the player may be led away from the page that announces the level.
 void CollectionsProfileTab::ClaimLevel() {
+  _screen.SetIsClaimingReward(true);
   ScreenController::Instance().GetScreen<CollectionsProfileLevelUpScreen>()->SetAcceptInput(false);
   ClaimCallbacks callbacks = _screen.WhenClaimed([this] {
     _screen.SetIsClaimingReward(false);

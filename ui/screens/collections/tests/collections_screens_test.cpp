@@ -274,6 +274,48 @@ TEST_F(CollectionScreens, ARefusedLevelClosesItsScreenAndGivesTheInputBack) {
   EXPECT_FALSE(CollectionsProfileLevelUpScreen::InStack());
 }
 
+// A friend's late answer opens the party's page over whatever is there.
+TEST_F(CollectionScreens, APartysPageLeavesALevelToClaimAndASetsBonusesToRead) {
+  const auto cover = [this] {
+    ScreensByName::Push("LeagueScreenV4");
+    ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueScreenV4"); }));
+    Pass(1);
+  };
+  const auto announceLevel = [this] {
+    Click("CollectionsProfileTabView.levelUpButton");
+    Await<CollectionsProfileLevelUpScreen>();
+  };
+  OpenFromMenu();
+  ClaimFirstCar();
+  SelectTab("profile");
+  announceLevel();
+  cover();
+  Stack().PopScreenTo<GarageScreen>();
+  Await<GarageScreen>();
+  CollectionsMainScreen::Open();
+  Await<CollectionsMainScreen>();
+  announceLevel();
+  cover();
+  Stack().PopScreen();
+  Await<CollectionsProfileLevelUpScreen>();
+  Click("CollectionsProfileLevelUpView.button");
+  Await<CollectionsProfileLevelUpAdsScreen>();
+  EXPECT_EQ(Collections().CollectorLevels().CollectorLevel(), 2);
+  CollectionsProfileLevelUpAdsScreen::Close();
+
+  const auto countRows = [] {
+    return Stack().Top()->Object().GetAllInChildren<CollectionBonusPopupItemView>().size();
+  };
+  CollectionsMainScreen::OpenUpgradeTab("elite_set", schema::CarModel::Finsnap, true);
+  Await<CollectionBonusPopup>();
+  const size_t rows = countRows();
+  ASSERT_GT(rows, 1u);
+  cover();
+  Stack().PopScreen();
+  Await<CollectionBonusPopup>();
+  EXPECT_EQ(countRows(), rows);
+}
+
 TEST_F(CollectionScreens, TheTicketLimitGrowsWithTheCollectorLevel) {
   const int limit = Profile::Server().clientValues->maxTickets;
   for (const auto& car : Collections().Cars().Collection()) {

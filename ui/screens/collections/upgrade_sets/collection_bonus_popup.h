@@ -47,8 +47,6 @@ class CollectionBonusPopupView : public Component {
   // At which the last collected rows are in view; 1 is the top.
   static float GetScrollPosition(int collectedRows, int rows);
 
-  void OnDisabled() override { _pool.ReleaseAll(); }
-
   static void Describe(FieldTable& table);
 
  private:

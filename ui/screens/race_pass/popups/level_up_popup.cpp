@@ -65,7 +65,7 @@ void SeasonsLevelUpPopup::OnShow() {
 
 void SeasonsLevelUpPopup::OnHide() {
   _view->ResetView();
-  _instantRewards.clear();
+  if (!InStack()) _instantRewards.clear();  // otherwise it is only covered
 }
 
 IScreenEntityViewModel* SeasonsLevelUpPopup::GetViewModel() {
