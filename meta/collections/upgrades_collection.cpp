@@ -76,6 +76,11 @@ void UpgradesCollection::Init() {
   LogInfo("[Collections]: UpgradesCollection.Init: num sets = {0}", _sets.size());
 }
 
+std::shared_ptr<CarsSet> UpgradesCollection::Find(std::string_view id) const {
+  auto found = std::ranges::find(_sets, id, &CarsSet::id);
+  return found == _sets.end() ? nullptr : *found;
+}
+
 int UpgradesCollection::CountUpgradePoints(const std::vector<CarsSet::CarFromSet>& cars) {
   int points = 0;
   for (const CarsSet::CarFromSet& car : cars)
@@ -109,12 +114,12 @@ void UpgradesCollection::ClaimLevel(int setIndex, ClaimCallbacks callbacks) {
       LogError("OnSetLevelClaimed: server returned NOT ok code: {0}", *reply.code);
       return false;
     }
-    auto set = std::ranges::find(_sets, *reply.carSetId, &CarsSet::id);
-    if (set == _sets.end()) {
+    const std::shared_ptr<CarsSet> set = Find(*reply.carSetId);
+    if (!set) {
       LogError("OnSetLevelClaimed: server returned OK, but set with given id not found: {0}", reply.carSetId);
       return false;
     }
-    FollowClaimedLevel(**set);
+    FollowClaimedLevel(*set);
     AnalyticEventObjectiveCollectionCarSet::Complete();
     return true;
   });

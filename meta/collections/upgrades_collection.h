@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "meta/bonuses/bonus_manager.h"
@@ -48,6 +49,7 @@ class UpgradesCollection : public Living {
   void Init();  // from the configuration and the profile; enrols the bonuses of what is claimed
   void Reset() { _sets.clear(); }
   const std::vector<std::shared_ptr<CarsSet>>& Sets() const { return _sets; }
+  std::shared_ptr<CarsSet> Find(std::string_view id) const;  // may be none
   static int CountUpgradePoints(const std::vector<CarsSet::CarFromSet>& cars);
 
   void OnCarAddedOrLevelIncreased(schema::CarModel model);

@@ -11,9 +11,11 @@
 #include "schema/types/achievements.h"
 #include "schema/types/ads.h"
 #include "schema/types/cars.h"
+#include "schema/types/cars_calls.h"
 #include "schema/types/collections.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/profile.h"
+#include "server/calls/car_calls.h"
 #include "server/calls/shop_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
@@ -31,6 +33,7 @@
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/profile/token_info_popup.h"
 #include "ui/screens/results/tests/results_test.h"
+#include "ui/screens/rewards/receiving_rewards_popup.h"
 #include "ui/screens/social/friends/friend_list.h"
 #include "ui/screens/social/tests/other_player.h"
 
@@ -314,6 +317,21 @@ TEST_F(CollectionScreens, APartysPageLeavesALevelToClaimAndASetsBonusesToRead) {
   Stack().PopScreen();
   Await<CollectionBonusPopup>();
   EXPECT_EQ(countRows(), rows);
+}
+
+TEST_F(CollectionScreens, ASetThatIsClaimedWhileTheGameSynchronisesNamesItsNewBonus) {
+  for (const char* item : {"Gear#100000", "MuscleBasic#1000"}) server::CheatAdd(item);
+  for (int level = 0; level < 6; level++) server::LevelUpCar({.carId = schema::CarBaseId::Slugward_V01});
+  AwaitServer();
+  OpenFromMenu();
+  SelectTab("upgrades");
+  Claim("CollectionsUpgradeBottomView.btnCollect");
+  ASSERT_TRUE(Collections().Upgrades().Sets().at(0)->CanBeClaimed());
+  NetworkServiceManager::Instance()->Sync();
+  Find("CollectionsUpgradeBottomView.btnCollect")->Get<Button>()->Click();  // before the answer
+  ASSERT_TRUE(FramesUntil([] { return ReceivingRewardsPopup::InStack(); }));
+  Pass(0.5f);
+  EXPECT_EQ(TextOf("ReceivingRewardsView.value"), "2%");  // that of the second level
 }
 
 TEST_F(CollectionScreens, TheTicketLimitGrowsWithTheCollectorLevel) {

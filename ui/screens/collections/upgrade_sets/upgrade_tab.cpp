@@ -151,8 +151,11 @@ void CollectionsUpgradeTab::OnCollectSet(std::function<void()> playDropEffect) {
       [this, set, playDropEffect] {
         playDropEffect();
         CoroutineStarter::InvokeAfterDelay(&_screen, dropEffectSeconds, [this, set] {
-          _screen.FinishClaim(
-              {}, [set](std::function<void()> onClose) { ReceivingRewardsPopup::Open(*set, onClose); });
+          _screen.FinishClaim({}, [set](std::function<void()> onClose) {
+            // Only the successor of a set that a login has replaced knows of the claim.
+            const std::shared_ptr<CarsSet> successor = UpgradeSets().Find(set->id);
+            ReceivingRewardsPopup::Open(successor ? *successor : *set, onClose);
+          });
         });
       });
 }
