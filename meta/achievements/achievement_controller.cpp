@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "race/session/flow/race_end_controller.h"
 #include "schema/rows.h"
 #include "schema/types/achievements.h"
 #include "schema/types/prefabs.h"
@@ -53,6 +54,13 @@ std::vector<std::string> Achievement::GetPrizes() const {
   return IsCollected() ? std::vector<std::string>() : *_data->dropItemsIds;
 }
 
+void Achievement::KeepStateIn(std::vector<std::shared_ptr<schema::AchievementState>>& states) const {
+  const auto stored = std::ranges::find(states, Id(), [](const auto& state) { return *state->id; });
+  if (stored == states.end()) return states.push_back(_state);
+  _state->current = std::max(*_state->current, *(*stored)->current);
+  *stored = _state;
+}
+
 void Achievement::SetupCollected() {
   _state->collected = true;
   Profile::Instance()->SaveProfile();
@@ -60,10 +68,17 @@ void Achievement::SetupCollected() {
 }
 
 void AchievementController::OnEnabled() {
-  GameServerLink::onSyncSuccess.Add(this, &AchievementController::RestartAchievements);
+  GameServerLink::onSyncSuccess.Add(this, &AchievementController::OnSync);
 }
 void AchievementController::OnDisabled() {
-  GameServerLink::onSyncSuccess.Remove(this, &AchievementController::RestartAchievements);
+  GameServerLink::onSyncSuccess.Remove(this, &AchievementController::OnSync);
+}
+
+// New counters would count nothing in the running race.
+void AchievementController::OnSync() {
+  if (!RaceEndController::Instance()) return RestartAchievements();
+  auto& states = Profile::Client().achievements.Edit().achievementStates.Edit();
+  for (const auto& achievement : achievementList) achievement->KeepStateIn(states);
 }
 
 void AchievementController::CheckPlatformAchievements() {

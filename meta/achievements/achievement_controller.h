@@ -27,6 +27,8 @@ class Achievement {
   bool CanBeCollected() const { return !IsCollected() && Success(); }
   std::vector<std::string> GetPrizes() const;  // empty once they are collected
 
+  // A login may replace the profile's records in mid-race. Keeps its own in their place, with the higher count.
+  void KeepStateIn(std::vector<std::shared_ptr<schema::AchievementState>>& states) const;
   void SetupCollected();  // after the prizes were paid; makes the controller's list anew
   void DeInit() { _mechanic.DeInit(); }
 
@@ -41,7 +43,7 @@ class AchievementController : public SingletonDontdestroy<AchievementController>
  public:
   using List = std::vector<std::shared_ptr<Achievement>>;
 
-  List achievementList;  // made anew by every login
+  List achievementList;  // made anew by every login, but during a race
   std::vector<std::shared_ptr<schema::AchievementPrefab>> achievementCollectedList;
   Notification<> onUpdateAchievementList;
 
@@ -56,6 +58,9 @@ class AchievementController : public SingletonDontdestroy<AchievementController>
 
   void OnEnabled() override;
   void OnDisabled() override;
+
+ private:
+  void OnSync();
 };
 
 }  // namespace zr

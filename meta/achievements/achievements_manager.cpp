@@ -81,6 +81,10 @@ void AchievementsManager::Reset() {
   for (const AchievementPtr& achievement : std::exchange(_achievements, {})) achievement->Reset();
 }
 
+void AchievementsManager::KeepCounts() const {
+  for (const AchievementPtr& achievement : _achievements) achievement->KeepCount();
+}
+
 AchievementPtr AchievementsManager::GetAchievementById(std::string_view id) const {
   auto found = std::ranges::find(_achievements, id, &CollectionAchievement::Id);
   return found == _achievements.end() ? nullptr : *found;

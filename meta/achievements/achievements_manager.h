@@ -22,6 +22,7 @@ class AchievementsManager : public Living {
 
   void Init();  // from the configuration and the profile; enrols the bonuses of what is claimed
   void Reset();
+  void KeepCounts() const;  // after a login in mid-race, which may have brought older ones
   const AchievementList& Achievements() const { return _achievements; }
   AchievementPtr GetAchievementById(std::string_view id) const;  // may be none
 

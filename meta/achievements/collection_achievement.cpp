@@ -40,6 +40,15 @@ void CollectionAchievement::SetCount(int count) {
   if (std::exchange(_count, count) != count) SaveState();
 }
 
+void CollectionAchievement::KeepCount() {
+  const auto state = FindStateItem(*Profile::Client().collectionProgress, Id());
+  const int stored = state ? *state->count : 0;
+  if (_count > stored)
+    SaveState();
+  else
+    _count = stored;
+}
+
 void CollectionAchievement::SaveState() const {
   schema::TCollectionProgress& progress = Profile::Client().collectionProgress.Edit();
   auto state = FindStateItem(progress, Id());

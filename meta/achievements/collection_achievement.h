@@ -38,6 +38,7 @@ class CollectionAchievement : public IClaimable {
   int Count() const { return _count; }
   void IncreaseCount(int delta) { SetCount(_count + delta); }
   void SetCount(int count);  // and saves it, during a race at its end
+  void KeepCount();          // in a profile that a login has replaced, unless that has a higher one
 
   // --- stages, from 0 ---
   int StagesCount() const { return int(_stages.size()); }

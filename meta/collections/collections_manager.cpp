@@ -31,7 +31,7 @@ CollectionsManager::CollectionsManager() {
 
 void CollectionsManager::Init() {
   _isRebuildDue = _isInRace;
-  if (_isRebuildDue) return;
+  if (_isRebuildDue) return _achievementsManager.KeepCounts();
   LogInfo("[Collections]: CollectionsManager.Init()");
   BonusManager::Instance().Init();  // first, because every part enrols what is claimed already
   _collectorLevelManager.Init();

@@ -64,12 +64,17 @@ TEST_F(AchievementsTest, CountInRacesThatPassTheirFiltersAndThroughAReconnect) {
   ASSERT_NO_FATAL_FAILURE(ReturnToGarage());  // a race that is left counts for nothing
   EXPECT_EQ(CountOf("finishes"), 0);
 
+  Config().achievements.Edit().push_back(std::make_shared<schema::AchievementPrefab>(
+      schema::AchievementPrefab{.id = "flights", .mechanicType = Mechanic::TIME_IN_AIR, .count = 9}));
+  AchievementController::Instance()->RestartAchievements();
   ASSERT_NO_FATAL_FAILURE(StartRace());
-  CollectionsManager::Instance().Init();  // as after a login
+  for (int hundredths : {60, 70}) Fly(hundredths);
+  RaceStats::AddStatsForCar(PlayerContext::Player(), RaceStatsType::DriftPerfect);
+  Profile::Client().lastSaveTimestamp = 1;  // Another device has saved since, so the login brings its half.
+  ASSERT_NO_FATAL_FAILURE(DropConnection(Drop::BeforeRequest));
   Race::Instance()->Pause();
   Race::Instance()->On();
-  for (int hundredths : {60, 70, 80}) Fly(hundredths);
-  RaceStats::AddStatsForCar(PlayerContext::Player(), RaceStatsType::DriftPerfect);
+  Fly(80);
   WinAtOnce();
   ASSERT_TRUE(FramesUntil([] { return CountOf("finishes") > 0; }));  // when the car has rolled out
   ASSERT_NO_FATAL_FAILURE(ReturnToGarage());
@@ -78,6 +83,8 @@ TEST_F(AchievementsTest, CountInRacesThatPassTheirFiltersAndThroughAReconnect) {
       {"finishes", 1}, {"slugward_races", 1}, {"city_races", 1}, {"wins", 1},      {"drifts", 1},
       {"air", 2},      {"tokyo", 0},          {"events", 0},     {"other car", 0}, {"league_races", 0}};
   for (const auto& [id, count] : counts) EXPECT_EQ(CountOf(id), count) << id;
+  const auto chains = Profile::Client().achievements->achievementStates;
+  EXPECT_EQ(FindRow(chains, &schema::AchievementState::id, "flights")->current, 2);
 }
 
 TEST_F(AchievementsTest, CountAWonTeamRaceOnceItIsDecided) {
