@@ -37,9 +37,15 @@ void CardCollectionManager::InitIfNeeded() {
   if (std::exchange(_isInited, true)) return;
   InitCards();
   InitCollections();
-  // The inventory keeps its cards up to date only for those who ask it to.
-  Profile::onProfileUpdate.Add(this, [] {
-    if (Ref<Inventory> inventory = Inventory::Instance()) inventory->collectionCards.Load(Profile::Server());
+  Profile::onProfileUpdate.Add(this, [this] {
+    // The profile names no cards that have gone, or were another account's.
+    for (const CardPtr& card : _allCards)
+      if (Profile::Server().collectionCards[*card->baseCard->id] == 0) UpdateCardNewStatus(*card);
+    // The inventory keeps its cards up to date only for those who ask it to. There is none while the game logs in.
+    if (Ref<Inventory> inventory = Inventory::Instance())
+      inventory->collectionCards.Load(Profile::Server());
+    else
+      UpdateCollections();
   });
 }
 

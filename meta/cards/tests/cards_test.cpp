@@ -38,6 +38,16 @@ TEST_F(CardsTest, ACollectionTakesItsCardsAndPaysOnceEvenWhenTheConnectionDrops)
   EXPECT_EQ(Profile::Gears(), gears + 2 * prize);
   EXPECT_EQ(cards.SpecialCollections()[0].numTimesCompleted, 2);
   EXPECT_FALSE(cards.HasReadyToCollectCollections(schema::TCollectionType::Set));
+
+  // Another device has used up the last cards, or the account is another one.
+  Give(street);
+  const auto half = schema::Copy(Profile::Server());
+  half->collectionCards = {};
+  half->notClaimedCards = {};
+  half->achievementRewardReceived = {};
+  SetServerHalf(half);
+  EXPECT_FALSE(cards.HasReadyToCollectCollections(schema::TCollectionType::Set));
+  EXPECT_FALSE(cards.GetCardById("card_whiskdash")->everHad);
 }
 
 }  // namespace

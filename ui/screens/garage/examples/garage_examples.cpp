@@ -1,4 +1,6 @@
 #include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/time/coroutine_starter.h"
+#include "server/calls/developer_calls.h"
 #include "server/profile/fleet.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
@@ -38,12 +40,14 @@ Routine OpenSeasonalGarage(SceneName scene) {
   co_await Seconds(cameraSeconds);
 }
 
+Wait GiveCard(const std::string& card) {
+  return WaitForCallback([&](std::function<void()> done) { server::CheatAdd(card).OnResult(done); });
+}
+
 Routine OpenCardHub(int tab) {
+  for (const char* card : {"card_slugward", "card_slugward", "card_swiftena"}) co_await GiveCard(card);
   CollectionsHub::Open();
   co_await NextFrame();
-  CardCollectionManager::Instance()->AddCard("card_slugward", 2);
-  CardCollectionManager::Instance()->AddCard("card_swiftena", 1);
-  CardCollectionManager::Instance()->UpdateCollections();
   NamedControls::Find(Format("CollectionsHub.collectionSelector[{0}]", tab))
       ->Get<ToggleBase>()
       ->HandlePointerClick();
@@ -121,10 +125,10 @@ const bool garageExamplesAdded = AddScreenExamples({
      []() -> Routine {
        CardCollectionManager& manager = *CardCollectionManager::Instance();
        manager.InitIfNeeded();
-       manager.AddCard("card_whiskdash", 1);
-       co_return ViewNewCardsScreen::Open()->ViewManager()->Init(AllCollectionCardsScroll::Filters::Tier,
-                                                                 manager.CardsList(),
-                                                                 manager.GetCardById("card_whiskdash"));
+       co_await GiveCard("card_whiskdash");
+       ViewNewCardsScreen::Open()->ViewManager()->Init(AllCollectionCardsScroll::Filters::Tier,
+                                                       manager.CardsList(),
+                                                       manager.GetCardById("card_whiskdash"));
      }},
     {"WaysToEarnPopUp", "",
      []() -> Routine {
