@@ -78,10 +78,10 @@ void ServicesManager::LateInit() {
   _services = std::make_unique<Services>();
   _services->text.Init();  // a race that is tried on its own never synchronises
   Upward<PlayerName>::Offer(&_services->playerStats);
-  if (ProfileSaveLoad::wasSync)
-    OnSync();
-  else
-    NetworkServiceManager::Instance()->onSyncSuccess.Add(this, &ServicesManager::OnSync);
+  if (ProfileSaveLoad::wasSync) return OnSync();
+  auto& synced = NetworkServiceManager::Instance()->onSyncSuccess;
+  synced.Remove(this, &ServicesManager::OnSync);  // another account may follow before the first login
+  synced.Add(this, &ServicesManager::OnSync);
 }
 
 void ServicesManager::OnSync() {

@@ -139,6 +139,7 @@ void Profile::Reset() {
   ClientProfileInitializer::Initialize(profile);
   ResetFundsAtSessionStart();
   ForceSaveProfileLocally();
+  onReset.SafetyInvoke();
 }
 
 // --- what is derived ---

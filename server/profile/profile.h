@@ -36,7 +36,8 @@ class Profile : public SingletonDontdestroy<Profile> {
   // Of the local player, whose id is "Player", without a server.
   static inline std::string playerName = "Racer";
 
-  static inline Notification<> onProfileUpdate;                 // after every change of what is derived
+  static inline Notification<> onProfileUpdate;  // after every change of what is derived
+  static inline Notification<> onReset;          // whoever remembers the old account forgets it
   static inline Notification<schema::TCashType> onChangedCash;  // for each balance that the server changed
   static inline schema::Map<RaceStatsType, int> averageRaceStatsPerGame;  // for the result screens
 

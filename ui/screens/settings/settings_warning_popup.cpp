@@ -72,7 +72,9 @@ void SettingsWarningPopup::OnAccountResetActions() {
   Profile::Instance()->Reset();
   NetworkServiceManager::ResetConnectionStatus();
   LoadingSceneManager::StartLoading(SceneName::Init);
+}
 
+void SettingsWarningPopup::ForgetAccount() {
   LeagueScreenV4::ForgetPlayer();
   FriendList::Clear();
   FriendGroup::Instance()->Clear();
@@ -87,6 +89,8 @@ void SettingsWarningPopup::OnAccountResetActions() {
   FeaturesLocker::Reset();
   SeasonsManager::Instance()->Reset();
 
+  // Several accounts may be tried before one has a profile.
+  Profile::onProfileUpdate.Remove(&WorldState<NewAccountListener>(), &NewAccountListener::OnProfileUpdate);
   Profile::onProfileUpdate.Add(&WorldState<NewAccountListener>(), &NewAccountListener::OnProfileUpdate);
 }
 

@@ -11,7 +11,8 @@ class Label;
 // player. A flag in the profile's file lets the next start finish an erase that was interrupted.
 class SettingsWarningPopup : public SimpleScreen<SettingsWarningPopup> {
  public:
-  static void OnAccountResetActions();        // this device's side of an erase
+  static void OnAccountResetActions();  // this device's side of an erase
+  static void ForgetAccount();          // what the game remembers of one that this device no longer uses
   static void InitManagersOnProfileUpdate();  // once, when the new account's profile has come
 
   void OnCreated() override;

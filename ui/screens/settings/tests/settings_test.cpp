@@ -1,4 +1,7 @@
 #include "foundation/localization/localization.h"
+#include "foundation/saves/local_saves.h"
+#include "meta/collections/collections_manager.h"
+#include "platform/controls/button.h"
 #include "platform/controls/dropdown.h"
 #include "platform/controls/text_input.h"
 #include "platform/drawing/device.h"
@@ -21,6 +24,7 @@
 #include "ui/screens/leagues/standings/leaderboards_screen.h"
 #include "ui/screens/profile/profile_screen.h"
 #include "ui/screens/settings/settings_popup.h"
+#include "ui/screens/startup/reconnect_window.h"
 #include "ui/tests/screen_driver.h"
 
 namespace zr {
@@ -268,6 +272,20 @@ TEST_F(SettingsTest, ErasingTheAccountStartsAnew) {
   ASSERT_NO_FATAL_FAILURE(AnswerAgeGate(30));
   EXPECT_NE(*Profile::Instance()->profile.id, erased);
   EXPECT_LT(Profile::Instance()->CarsCount(), cars);
+}
+
+TEST_F(SettingsTest, AnAccountThatTheServerHasLostLeavesNothingToTheNext) {
+  LocalSaves::Saves().maxFriendsCount = 7;
+  for (const char* noise : {"call failed", "DISCONNECT", "Failed to find player"}) log.Allow(noise);
+  const TemporaryFolder accounts;
+  StopServer();
+  StartServer({"--data", accounts.Path()});
+  const auto window = [this] { return world.FindAny<NetworkReconnectWindow>(); };
+  ASSERT_TRUE(FramesUntil(
+      [&] { return window() && Find("NetworkReconnectWindow.buttonStartAnew")->IsActiveInHierarchy(); }));
+  Find("NetworkReconnectWindow.buttonStartAnew")->Get<Button>()->Click();
+  ASSERT_NO_FATAL_FAILURE(AnswerAgeGate(30));
+  EXPECT_EQ(CollectionsManager::Instance().Achievements().GetAchievementById("friends")->Count(), 0);
 }
 
 }  // namespace
