@@ -115,6 +115,7 @@ void CampaignRaceInfoPopUp::Open(const std::string& chapterId, const std::string
 }
 
 void CampaignRaceInfoPopUp::OnShow(bool backNavigation) {
+  SetWaitForCarSelect(false);  // not with a repaint, which may come while a popup with advice is open
   SimpleScreen::OnShow(backNavigation);
   if (!IsRepaint() && IsActive()) StartRepaintAsync();
 }
@@ -178,7 +179,6 @@ Routine CampaignRaceInfoPopUp::RepaintAsync() {
   _viewModelHelper->Init(SelectedCampaignChapter(), SelectedCampaignRace());
   _viewModelHelper->UpdateModel(Model());
   co_await _view->RepaintAsync(Model());
-  SetWaitForCarSelect(false);
 }
 
 // --- racing ---

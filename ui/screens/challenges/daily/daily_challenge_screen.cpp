@@ -57,6 +57,7 @@ void DailyChallengeScreen::SetWaitForCarSelect(bool waits) {
 
 void DailyChallengeScreen::OnShow(bool) {
   using T = DailyChallengeScreen;
+  SetWaitForCarSelect(false);  // not with a repaint, which may come while a popup with advice is open
   SetSelectedRaceOnShow();
   _view->Init({.goToCars = &GoToCars,
                .onCollectionBonucesCityInfo = [this] { OnCollectionBonucesCityInfo(); },
@@ -84,7 +85,6 @@ Routine DailyChallengeScreen::RepaintAsync() {
       SelectedDailyChallengeRace() ? SelectedDailyChallengeRace()->classRaces.lock() : nullptr;
   StartRaceData& started = Remembered().lastStartedRaceData;
   if (races && started.HasUnlockedNext(*races)) started.tryShowDifficultyUnlockAnim = false;
-  SetWaitForCarSelect(false);
   co_return;
 }
 

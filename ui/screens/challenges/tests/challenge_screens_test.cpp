@@ -1,5 +1,7 @@
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/challenges/weekly_challenge_manager.h"
+#include "meta/upgrades/upgrade_manager.h"
+#include "race/car/rating/rating_influence.h"
 #include "schema/enumerations/common.h"
 #include "schema/types/events.h"
 #include "server/profile/owned_car.h"
@@ -106,6 +108,33 @@ TEST_F(ChallengeScreens, TheWeeklyChallengeIsRacedAndItsPointsShowOnTheWayBack) 
   EXPECT_EQ(TextOf("WeeklyChallengeRankRewardsView.titleLabel"), "You are in the top 100%");
   Pass(0.1f);
   ClickTo("WeeklyChallengeRankRewardsView.button", "RankRewardsInfoScreen");
+}
+
+TEST_F(ChallengeScreens, TheWorkshopToWhichAdviceLeadsSelectsACarForTheChallenge) {
+  const auto followAdvice = [&](auto& recommendedRank, const std::string& screen,
+                                const std::string& raceButton, const Notification<>& onUpdate) {
+    const Profile::CarPtr car = Profile::Instance()->GetPlayerSelectedCar();
+    for (const auto& price : UpgradeManager::GetLevelUpPrice(car->ModelId(), car->Level()))
+      server::CheatAdd(price.resourceIdCount);
+    AwaitServer();
+    recommendedRank = RatingInfluence::CalculateDeltaRating(0) + 1;
+    ScreensByName::Push(screen);
+    AwaitScreen(screen);
+    Pass(1);
+    UnbiasedTime::SetServerTime(UnbiasedTime::Now() + std::chrono::minutes(6));  // for the next advice
+    ClickTo(raceButton, "BeforeRacePopup");
+    onUpdate.SafetyInvoke();  // as after a lost connection
+    ClickTo("BeforeRacePopup.firstBtn", "UpgradeScreen");
+    ClickTo("UpgradeScreenView.selectBtn", screen);
+  };
+  Await(ExampleRaces::DriveCarOfTier(WeeklyChallengeManager::Instance()->ActiveTier()));
+  followAdvice(WeeklyChallengeManager::Instance()->TodayRace()->EventPrefab()->recommendedRank,
+               "WeeklyChallengeScreen", "WeeklyChallengeScreenView.raceButton",
+               WeeklyChallengeManager::onUpdateState);
+  const DailyRacePtr race = DailyChallengeManager::Instance()->GetDefaultRace();
+  Await(ExampleRaces::DriveCarOfClass(race->Class()));
+  followAdvice(race->carLimitation.allowedCarRank, "DailyChallengeScreen", "DailyChallengeView.raceButton",
+               DailyChallengeManager::onNewDay);
 }
 
 using ChallengeModels = WorldTest;

@@ -32,6 +32,9 @@ void WeeklyChallengeScreen::Open() {
 bool WeeklyChallengeScreen::WaitForCarSelect() {
   return MenuSelection::Current().isWaitingForWeeklyChallengeCar;
 }
+void WeeklyChallengeScreen::SetWaitForCarSelect(bool waits) {
+  MenuSelection::Current().isWaitingForWeeklyChallengeCar = waits;
+}
 
 std::string WeeklyChallengeScreen::CurrentTabName() const {
   switch (_selectedTab) {
@@ -43,6 +46,7 @@ std::string WeeklyChallengeScreen::CurrentTabName() const {
 }
 
 void WeeklyChallengeScreen::OnShow(bool) {
+  SetWaitForCarSelect(false);  // not with a repaint, which may come while a popup with advice is open
   _view->Init({.goToCars = [this](bool toWorkshop) { GoToCars(toWorkshop); },
                .onSwitchTab = [this](TabTypes tab) { OnSwitchTab(tab); },
                .onRace = [this] { OnRace(); },
@@ -65,7 +69,6 @@ IScreenEntityViewModel* WeeklyChallengeScreen::GetViewModel() {
 
 Routine WeeklyChallengeScreen::RepaintAsync() {
   _view->Repaint(*BaseScreen::GetViewModel<WeeklyChallengeViewModel>());
-  MenuSelection::Current().isWaitingForWeeklyChallengeCar = false;
   co_return;
 }
 
@@ -79,7 +82,7 @@ void WeeklyChallengeScreen::OnDisabled() {
 
 void WeeklyChallengeScreen::GoToCars(bool toWorkshop) const {
   if (!CarListScreen::CanBeOpened()) return;
-  MenuSelection::Current().isWaitingForWeeklyChallengeCar = true;
+  SetWaitForCarSelect(true);
   if (toWorkshop) return void(UpgradeScreen::Open(server::CurrentCarBaseId()));
   CarListScreen::OpenForEvents(schema::CarClass::None, _model.recomendedRank,
                                RankDeltaSettings::RaceType::WeeklyChallenge, schema::CarClass::None,
@@ -95,7 +98,9 @@ void WeeklyChallengeScreen::OnRace() {
   if (WaitForCarSelect() || !race || !_raceClicks.Accept()) return;
   if (Profile::Instance()->Tickets().Current() < _viewModel.ticketsCount) return FuelPopup::Open(true);
   SetStartPage(*this);
+  SetWaitForCarSelect(true);
   BeforeRacePopup::CheckWeeklyChallengeRace(*race, [] {
+    SetWaitForCarSelect(false);
     WeeklyChallengeManager& challenge = *WeeklyChallengeManager::Instance();
     challenge.raceStartedFromWeeklyChallengeScreen = true;
     challenge.StartRace();

@@ -16,7 +16,8 @@ class WeeklyChallengeScreen : public SimpleScreen<WeeklyChallengeScreen>, public
   using TabTypes = WeeklyChallengeViewModel::TabTypes;
 
   static void Open();
-  static bool WaitForCarSelect();  // from a change of cars until the next repaint
+  static bool
+  WaitForCarSelect();  // from a change of cars or the checks before a race until it is shown again
 
   std::string CurrentTabName() const override;
   bool CurrentTabIsInstantRewards() const { return _selectedTab == TabTypes::Rewards; }
@@ -31,6 +32,7 @@ class WeeklyChallengeScreen : public SimpleScreen<WeeklyChallengeScreen>, public
   static void Describe(FieldTable& table);
 
  private:
+  static void SetWaitForCarSelect(bool waits);
   void GoToCars(bool toWorkshop) const;
   void OnSwitchTab(TabTypes tab);
   void OnRace();
