@@ -72,7 +72,9 @@ void BeforeRacePopup::OpenNoEmptySlots(Action onRace) {
   const int price = cheapest.status.SpeedUpCost();
   SetupLootboxIcon(cheapest.status);
   SetupTitleAndMessage(_titleNoEmptySlots, MessageAbout(_messageNoEmptySlots, cheapest.status));
-  OpenWith(std::move(onRace), _openStr, [this, cheapest] { OpenLootbox(cheapest.status, cheapest.index); });
+  // Its state is asked for at the tap, because the box may have become ready meanwhile.
+  OpenWith(std::move(onRace), _openStr,
+           [this, slot = cheapest.index] { OpenLootbox(LootboxStatus::StatusFor(slot), slot); });
   SetupButton(*_secondBtn, _boxesStr, [this] { GoToBoxes(); });
   SetupPrice(price);
   _firstBtn->interactable = Profile::Coins() >= price;

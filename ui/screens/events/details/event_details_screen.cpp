@@ -72,6 +72,7 @@ void EventDetailsScreen::OpenChampionshipEvent() {
 // --- coming and going ---
 
 void EventDetailsScreen::OnEnabled() {
+  _isStartingRace = false;  // also when a popup started one after this screen had closed with its event
   GameEventPtr& event = SelectedGameEvent();
   if (const auto* linked = std::any_cast<GameEventPtr>(&ContextObject()); linked && !event) event = *linked;
   if (!event) event = GameEventsManager::Instance()->GetChampionshipEvent();
@@ -119,7 +120,6 @@ void EventDetailsScreen::OnDisabled() {
     if (tab) tab->OnToggle.Remove(this, &EventDetailsScreen::OnTabToggled);
   if (_raceButton) _raceButton->onClick.Remove(this, &EventDetailsScreen::OnRaceButton);
   SetActiveSafe(_limits, false);
-  _isStartingRace = false;
 }
 
 void EventDetailsScreen::ClearSelection() {

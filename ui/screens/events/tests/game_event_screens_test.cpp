@@ -28,6 +28,7 @@
 #include "ui/screens/events/list/events_list_item.h"
 #include "ui/screens/events/list/events_screen.h"
 #include "ui/screens/events/result/event_race_task_item.h"
+#include "ui/screens/garage/car_list/car_list_service.h"
 #include "ui/screens/race_entry/before_race_popup.h"
 #include "ui/screens/results/examples/example_races.h"
 #include "ui/screens/results/leaderboards/league_leaderboard_utility.h"
@@ -258,6 +259,29 @@ TEST_F(EndedChampionship, IsNotOfferedAgainAfterARaceThatOutlastsIt) {
   Click("ResultScreenV6Event.nextBtn");
   AwaitScreen("EventsRaceRewardScreen");
   EXPECT_FALSE(IsShown("EventsRaceRewardScreen.restartBtn"));
+}
+
+TEST_F(EndedChampionship, BelowTheAdviceForItsRaceItLeavesTheNextOneARace) {
+  Await(ExampleRaces::FillBoxSlots());  // which the advice is about
+  OpenChampionship();
+  Click("EventDetailsScreen.raceButton");
+  AwaitScreen("BeforeRacePopup");
+  calendar.MoveTo(7);
+  ASSERT_TRUE(FramesUntil([] { return !EventDetailsScreen::InStack(); }));
+  Click("BeforeRacePopup.raceBtn");
+  Pass(1);
+  AwaitServer();
+  EXPECT_EQ(log.Take("Can't start event race"), 1);
+
+  // Nor does it limit the cars for other races.
+  CarListService& cars = CarListService::Instance();
+  cars.SetCondition({.raceMode = schema::TRaceMode::Event});
+  for (const Profile::CarPtr& car : Profile::Instance()->CarList())
+    EXPECT_TRUE(cars.GetCarDescription(*car).isAvailable) << car->id;
+  NetworkServiceManager::Instance()->Sync();
+  AwaitServer();
+  OpenChampionship();
+  EXPECT_TRUE(CanRace());
 }
 
 TEST(EventStatLine, ShowsExactHundredths) {

@@ -96,6 +96,15 @@ TEST_F(RaceEntry, ANewBoxCanBeBoughtOpenWhileAnotherOneUnlocks) {
   ClickTo("BeforeRacePopup.firstBtn", "LootboxOpeningScreen");
 }
 
+TEST_F(RaceEntry, ABoxThatGetsReadyWhileItIsOfferedOpens) {
+  Await(ExampleRaces::FillBoxSlots());
+  BeforeRacePopup::CheckLeagueRace([] {});
+  AwaitScreen("BeforeRacePopup");
+  server::BuyOpenLootbox(LootboxStatus::GetCheapLootbox().index, false);  // as another device does
+  AwaitServer();
+  ClickTo("BeforeRacePopup.firstBtn", "LootboxOpeningScreen");
+}
+
 TEST_F(RaceEntry, ACancelledSearchStartsNoRaceHoweverLateItsAnswerIs) {
   ExampleRaces::SelectLeagueRace(schema::TRaceGoalType::RaceCup);
   RaceEndController::SetMode(schema::TRaceMode::League);
