@@ -45,9 +45,11 @@ Routine CarView3DScreen::RepaintAsync() {
 }
 
 void CarView3DScreen::RepaintPurchase() {
-  SetActiveSafe(_skinPurchaseText, bool(_onBuySkin));
-  SetActiveSafe(_btnBuy, bool(_onBuySkin));
-  if (!_onBuySkin) return;
+  // The shop may have sold the skin meanwhile. An event's bazaar, whose price is a text, sells a car together with it.
+  const bool isOnSale = _onBuySkin && !(_skinCost && Profile::HasCar(_car->BaseId()));
+  SetActiveSafe(_skinPurchaseText, isOnSale);
+  SetActiveSafe(_btnBuy, isOnSale);
+  if (!isOnSale) return;
   _skinPurchaseText->SetText(_car->data->title);
   SetActiveSafe(_costLabel, _skinCost.has_value());
   SetActiveSafe(_textCost, !_skinCost && !_textCost->text.empty());
@@ -55,7 +57,6 @@ void CarView3DScreen::RepaintPurchase() {
   UIHelper::SetAction(_btnBuy, this, [this] {
     if (_skinCost && !_skinCost->CanSpend(1)) return ShopScreenWithTabs::Open(ShopScreens::CenteredOn::Gold);
     const auto buy = _onBuySkin;  // It may open this screen anew.
-    // An event's bazaar, whose price is a text, sells a skin together with its car.
     const bool hasCar = CarInfo::IsBaseSkin(_car->BaseId()) || Profile::HasBaseSkin(_car->ModelId());
     if (!_skinCost || hasCar) return buy();
     WarningPopup::Open(

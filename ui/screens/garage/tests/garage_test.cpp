@@ -300,6 +300,51 @@ TEST_F(Garage, ARefusedLevelLeavesTheScreenUsableAndTheWaysToEarnLeadToARace) {
   Await<CampaignRaceInfoPopUp>();
 }
 
+TEST_F(Garage, TheWaysToEarnComeBackOverTheirCarAndOnlyWhileSomethingIsMissing) {
+  StartInMenu();
+  const Profile::CarPtr car = CurrentCar();
+  server::CheatAdd(Format("Gear#-{0}", Profile::Gears()));
+  Await<GarageScreen>();
+  for (const bool isMissing : {true, false}) {
+    UpgradeScreen::Open(car->BaseId());
+    Await<UpgradeScreen>();
+    Click("UpgradeScreenView.wayToEarnBtn");
+    Await<WaysToEarnResourcePopup>();
+    Click("EarnResourceCampaignView.buttonGo");
+    Await<CampaignRaceInfoPopUp>();
+    UpgradeScreen::Open(CarInfo::GetCarBaseId(schema::CarModel::Thrustling));
+    Await<UpgradeScreen>();
+    if (!isMissing)
+      for (const auto& entry : UpgradeManager::GetLevelUpPrice(car->ModelId(), car->Level()))
+        server::CheatAdd(entry.resourceIdCount);
+    Pass(1);
+    Stack().PopScreenTo<WaysToEarnResourcePopup>();
+    Pass(1);
+    isMissing ? Await<WaysToEarnResourcePopup>() : Await<UpgradeScreen>();
+    EXPECT_EQ(UpgradeScreen::Car()->ModelId(), car->ModelId());
+  }
+}
+
+// Another device has bought the star that the popup offers.
+TEST_F(Garage, AStarsPriceIsThatOfTheNextOneAfterASynchronisation) {
+  StartInMenu();
+  const Profile::CarPtr car = CurrentCar();
+  const int stars = car->Stars(), parts = UpgradeManager::GetPartsForNextStar(stars);
+  server::CheatAdd(Format("{0}#{1}", car->ModelId(), parts));
+  Await<GarageScreen>();
+  UpgradeScreen::Open(car->BaseId());
+  Await<UpgradeScreen>();
+  Click("UpgradeScreenView.starUpBtn");
+  Pass(0.5f);
+  NetworkServiceManager::Send<schema::TRpcMethod::star_up_car>({.carId = car->BaseId()});
+  NetworkServiceManager::Instance()->Sync();
+  Await<UpgradeScreen>();
+  EXPECT_TRUE(Find("StarUpPopupView.starsUpgradePriceLabel")
+                  ->Get<Label>()
+                  ->PlainText()
+                  .ends_with(std::to_string(UpgradeManager::GetPartsForNextStar(stars + 1))));
+}
+
 TEST_F(Garage, ACarAtItsLastLevelCanStillGetAStar) {
   StartInMenu();
   const schema::CarModel model = CurrentCar()->ModelId();

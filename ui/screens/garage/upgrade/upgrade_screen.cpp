@@ -111,6 +111,9 @@ void UpgradeScreen::OnSynchronised() {
   if (!IsActive()) return;
   UpdateCarProfile();
   StartRepaintAsync();
+  if (!_starUpPopup->IsInitialized()) return;
+  _starUpPopup->Close();
+  if (Car()->Stars() < maxStars) OpenStarUpPopup();
 }
 
 void UpgradeScreen::OnShow(bool backNavigation) {

@@ -1,13 +1,17 @@
 #include "ui/screens/garage/ways_to_earn/ways_to_earn_popup.h"
 
+#include <algorithm>
+
 #include "foundation/localization/localization.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
 #include "foundation/text/enum_parsing.h"
 #include "foundation/text/reward_strings.h"
 #include "meta/inventory/inventory.h"
+#include "meta/upgrades/upgrade_manager.h"
 #include "platform/core/world_state.h"
 #include "server/items/item_registry.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/screens/garage/upgrade/upgrade_screen.h"
 #include "ui/screens/garage/ways_to_earn/ways_to_earn_view.h"
@@ -21,6 +25,7 @@ namespace {
 struct WantedResources {
   WaysToEarnResourcePurpose purpose = WaysToEarnResourcePurpose::None;
   std::vector<std::string> resourceIdCount;
+  UpgradeScreen::CarPtr car;  // as it was then; null without an upgrade screen
 };
 
 bool HasEnough(const RewardItem& price) {
@@ -29,11 +34,21 @@ bool HasEnough(const RewardItem& price) {
          price.count;
 }
 
+// Whether the upgrade screen's car still has the price that was asked about, and the player can't pay it yet.
+bool IsStillMissing(const WantedResources& wanted) {
+  const OwnedCar& car = *UpgradeScreen::Car();
+  if (wanted.car && (car.Level() != wanted.car->Level() || car.Stars() != wanted.car->Stars())) return false;
+  if (wanted.purpose == WaysToEarnResourcePurpose::StarUp) return !UpgradeManager::CanUpgradeStar(car, true);
+  return std::ranges::any_of(wanted.resourceIdCount, [](const std::string& text) {
+    return !HasEnough(TryToParseIdCountString(text).value_or(RewardItem()));
+  });
+}
+
 }  // namespace
 
 Ref<WaysToEarnResourcePopup> WaysToEarnResourcePopup::Open(WaysToEarnResourcePurpose purpose,
                                                            std::vector<std::string> resourceIdCount) {
-  WorldState<WantedResources>() = {purpose, std::move(resourceIdCount)};
+  WorldState<WantedResources>() = {purpose, std::move(resourceIdCount), UpgradeScreen::Car()};
   return OpenAsync();
 }
 
@@ -65,23 +80,27 @@ void WaysToEarnResourcePopup::UpdateView() {
     _model.title = resources.front().resourceTitle;
 }
 
-void WaysToEarnResourcePopup::OnShow(bool) {
+void WaysToEarnResourcePopup::OnShow(bool backNavigation) {
   UpdateView();
-  // The stack is still busy showing this popup.
-  if (!UpgradeScreen::IsActive()) CoroutineStarter::InvokeAfterFrames(this, 1, &ReopenAboveUpgradeScreen);
+  // The stack is still busy showing this popup, and hiding what lay on it.
+  CoroutineStarter::InvokeAfterFrames(this, 1,
+                                      [backNavigation] { ReopenAboveUpgradeScreen(backNavigation); });
   if (!IsRepaint()) StartRepaintAsync();
 }
 
-// Without an upgrade screen to come back to, the popup stays closed.
-void WaysToEarnResourcePopup::ReopenAboveUpgradeScreen() {
+// Without an upgrade screen to come back to, the popup stays closed. So it does if the player comes back with all that was
+// missing. He may have looked at other cars on his way.
+void WaysToEarnResourcePopup::ReopenAboveUpgradeScreen(bool backNavigation) {
   if (!ScreenController::Instance().IsTop<WaysToEarnResourcePopup>() || UpgradeScreen::IsActive()) return;
+  const WantedResources& wanted = WorldState<WantedResources>();
+  if (wanted.car) UpgradeScreen::SetCar(wanted.car);
   Hide();
-  if (WorldState<WantedResources>().resourceIdCount.empty()) return;
+  if (wanted.resourceIdCount.empty()) return;
   if (!UpgradeScreen::IsActive()) {
     ScreenController::Instance().RemoveScreenFromStack<UpgradeScreen>();
     if (!UpgradeScreen::OpenRecent()) return;
   }
-  OpenAsync();
+  if (!backNavigation || IsStillMissing(wanted)) OpenAsync();
 }
 
 void WaysToEarnResourcePopup::OnHide() { _view->ResetView(); }

@@ -42,7 +42,7 @@ class WaysToEarnResourcePopup : public SimpleScreen<WaysToEarnResourcePopup> {
 
  private:
   void UpdateView();
-  static void ReopenAboveUpgradeScreen();
+  static void ReopenAboveUpgradeScreen(bool backNavigation);
 
   Ref<WaysToEarnResourcePopupView> _view;
 

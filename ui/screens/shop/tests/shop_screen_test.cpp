@@ -252,6 +252,23 @@ TEST_F(Shop, SellsABoosterWhichThenRunsAndLocksTheBundle) {
   EXPECT_TRUE(Find("ShopWeeklyPack.ticketBox")->Get<Button>()->interactable);
 }
 
+TEST_F(Shop, OffersNoSkinAgainThatWasBoughtBehindItsView) {
+  Start(Tab::Skins);
+  const std::vector<SkinShopItem> skins = BuySkinsManager::Instance()->SkinItems();
+  const auto item = std::ranges::find(skins, false, &SkinShopItem::isBought);
+  ASSERT_NE(item, skins.end());
+  Press(Format("ShopSkinItemView.button[{0}]", item->slotIndex));
+  EXPECT_TRUE(Find("CarView3DScreen.btnBuy")->IsActiveInHierarchy());
+  Visit(Tab::Gold);  // as the button does for whoever has too little of it
+  server::BuyShopSkin({.slotIdx = item->slotIndex});
+  WaitFor("UnpackScreen");
+  FinishUnboxing(world);
+  WaitFor("ShopScreenWithTabs");
+  Stack().Top()->HandleBackPressed({});
+  WaitFor("CarView3DScreen");
+  EXPECT_FALSE(Find("CarView3DScreen.btnBuy")->IsActiveInHierarchy());
+}
+
 TEST_F(Shop, SellsASkinFromItsViewAndThenShowsItAsOwned) {
   Start(Tab::Skins);
   const std::vector<SkinShopItem> skins = BuySkinsManager::Instance()->SkinItems();
