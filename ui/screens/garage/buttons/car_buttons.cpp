@@ -5,6 +5,7 @@
 #include "meta/collections/collections_manager.h"
 #include "meta/features/features_locker.h"
 #include "meta/upgrades/upgrade_manager.h"
+#include "server/profile/fleet.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/screens/collections/main/collections_main_screen.h"
@@ -33,8 +34,18 @@ void VehiclesButtonWidget::Setup() {
 }
 
 void SelectedVehicleViewModelHelper::UpdateModel(SelectedVehicleViewModel& model) {
-  const Profile::CarPtr car = Profile::Instance()->GetPlayerSelectedCar();
+  const Profile::CarPtr car = Profile::Instance()->Fleets().CurrentFleet().CurrentCar();
   model.vehicleName = car ? car->data->title : std::string();
+}
+
+// The car changes below the menu when a lesson's is taken back, and when the profile of another device comes.
+void SelectedVehicleWidget::OnEnabled() {
+  BaseAutoInitWidget::OnEnabled();
+  Fleet::onChangeCarFleet.Add(this, &SelectedVehicleWidget::StartRepaintAsync);
+}
+
+void SelectedVehicleWidget::OnDisabled() {
+  Fleet::onChangeCarFleet.Remove(this, &SelectedVehicleWidget::StartRepaintAsync);
 }
 
 void CollectionButtonModelHelper::UpdateModel(CollectionButtonModel& model) {

@@ -51,6 +51,9 @@ class SelectedVehicleView : public WidgetViewOf<SelectedVehicleViewModel> {
 
 class SelectedVehicleWidget : public BaseAutoInitWidget<SelectedVehicleViewModel,
                                                         SelectedVehicleViewModelHelper, SelectedVehicleView> {
+ public:
+  void OnEnabled() override;
+  void OnDisabled() override;
 };
 
 // --- the button of the collections ---

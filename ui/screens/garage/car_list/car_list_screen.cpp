@@ -33,9 +33,6 @@ void CarListScreen::OpenForEvents(schema::CarClass recommendedCarClass, int reco
                                   RankDeltaSettings::RaceType recommendedCarRankRaceType,
                                   schema::CarClass classFilter, std::vector<schema::CarTier> tierFilter,
                                   std::vector<schema::CarModel> modelsFilter) {
-  // Left on the locked cars, the filter would hide every car that may race.
-  CarListService& cars = CarListService::Instance();
-  if (cars.FilterData().carLockFilter == CarListFilter::Locked) cars.SwitchToFilter(CarListFilter::All);
   const Profile::CarPtr current = Profile::Instance()->Fleets().CurrentFleet().CurrentCar();
   Open({.raceMode = schema::TRaceMode::Event,
         .recommendedCarClass = recommendedCarClass,
@@ -51,8 +48,9 @@ void CarListScreen::OpenForEvents(schema::CarClass recommendedCarClass, int reco
 void CarListScreen::Open(CarListConditionDesc condition, bool withoutWaitPopup) {
   if (!CanBeOpened()) return;
   const Ref<CarListScreen> screen = OpenAsync({}, false, withoutWaitPopup);
-  CarListService::Instance().SetCondition(std::move(condition));
-  if (screen) screen->_isFirstOpenedRepaint = true;
+  if (!screen) return;
+  screen->_condition = std::move(condition);
+  screen->_isFirstOpenedRepaint = true;
 }
 
 bool CarListScreen::CarChangeRequired() { return WorldState<CarChange>().isRequired; }
@@ -90,6 +88,8 @@ Routine CarListScreen::RepaintAsync() {
                                 Profile::Instance()->RemoveNewCarMark(CarInfo::GetBaseIdBySkin(skin));
                               },
                           .onSelectCar = [this](schema::CarBaseId skin) { OnSelectCar(skin); }}});
+  // Anew each time, because the pages to which this one leads set conditions of their own.
+  CarListService::Instance().SetCondition(_condition);
   _viewModelHelper.UpdateModel(_model, _isFirstOpenedRepaint);
   _view->Repaint(_model);
   _viewModelHelper.OnRepainted(_model);

@@ -41,6 +41,7 @@ class CarListScreen : public SimpleScreen<CarListScreen> {
   Ref<CarListView> _view;
   std::shared_ptr<CarListScreenLocalization> _localization;
 
+  CarListConditionDesc _condition;  // with which it was opened last
   CarListViewModelHelper _viewModelHelper;
   CarListViewModel _model;
   bool _waitForClick = false;  // a tap on a card is being handled

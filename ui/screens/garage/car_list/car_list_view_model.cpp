@@ -31,8 +31,14 @@ void CarListViewModelHelper::UpdateModel(CarListViewModel& model, bool isFirstOp
     if (isTutorial) service.SwitchToFilter(CarListFilter::All, schema::CarClass::None);
     service.UpdateCars();
     service.Update();
-    model.listFilterData = service.FilterData();
     model.allCarGroupDesc = service.GetCarListDescFiltered();
+    // Whoever comes to change his car would see none that he can take.
+    if (isFirstOpenedRepaint && service.ConditionData().focusCar != schema::CarBaseId::None &&
+        GetFirstUnlockCarBaseId(model) == schema::CarBaseId::None) {
+      service.SwitchToFilter(CarListFilter::All, schema::CarClass::None);
+      model.allCarGroupDesc = service.GetCarListDescFiltered();
+    }
+    model.listFilterData = service.FilterData();
     model.focusCarBaseId = isTutorial ? BaseCarIdOf(Profile::Instance()->Fleets().CurrentFleet().CurrentCar())
                                       : GetFocusCarBaseId(model);
     model.listConditionData = service.ConditionData();

@@ -19,8 +19,10 @@
 #include "ui/framework/common/lent_car.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/screens/campaign/race_info/campaign_race_info_popup.h"
+#include "ui/screens/collections/main/collections_main_screen.h"
 #include "ui/screens/garage/car_cards/car_list_card_view.h"
 #include "ui/screens/garage/car_list/car_list_screen.h"
+#include "ui/screens/garage/car_list/car_list_service.h"
 #include "ui/screens/garage/gestures/garage_platforms_mover.h"
 #include "ui/screens/garage/scene/race_garage_manager.h"
 #include "ui/screens/garage/skins/skin_select_screen.h"
@@ -56,6 +58,7 @@ TEST_F(Garage, AGameThatEndedInALessonComesBackWithThePlayersOwnCar) {
   StartGame();
   Await<GarageScreen>();
   EXPECT_EQ(CurrentCar()->BaseId(), own);
+  EXPECT_EQ(Find("SelectedVehicleView.nameLabel")->Get<Label>()->text, CurrentCar()->data->title);
 }
 
 TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
@@ -343,6 +346,29 @@ TEST_F(Garage, AStarsPriceIsThatOfTheNextOneAfterASynchronisation) {
                   ->Get<Label>()
                   ->PlainText()
                   .ends_with(std::to_string(UpgradeManager::GetPartsForNextStar(stars + 1))));
+}
+
+// The collections describe all cars, for no race.
+TEST_F(Garage, TheListForARaceShowsCarsThatCanDriveItAlsoAfterALookAtTheCollections) {
+  StartInMenu();
+  const schema::CarClass needed = CurrentCar()->data->carClass;
+  CarListService::Instance().SwitchToFilter(CarListFilter::Locked);
+  CarListScreen::OpenForEvents(schema::CarClass::None, -1, RankDeltaSettings::RaceType::None, needed, {}, {});
+  for (const bool hasLookedAround : {false, true}) {
+    if (hasLookedAround) {
+      CollectionsMainScreen::Open(CollectorScreenTabs::ZR, {});
+      Await<CollectionsMainScreen>();
+      Stack().Top()->HandleBackPressed({});
+    }
+    Await<CarListScreen>();
+    const auto cards = Stack().Top()->Object().GetAllInChildren<CarListCardView>();
+    EXPECT_TRUE(std::ranges::all_of(cards, [&](const Ref<CarListCardView>& card) {
+      return CarInfo::GetClassByCarModel(card->GetCarModel()) == needed;
+    }));
+    EXPECT_TRUE(std::ranges::any_of(cards, [](const Ref<CarListCardView>& card) {
+      return card->GetCarModel() == CurrentCar()->ModelId();
+    }));
+  }
 }
 
 TEST_F(Garage, ACarAtItsLastLevelCanStillGetAStar) {
