@@ -36,17 +36,15 @@ constexpr KnownChange knownChanges[] = {
     {"LeaguesScreen_V4_party", "", "the player has left the party"},
     {"InboxPopUp_longestLetter", "", "the game server doesn't know this letter"},
     {"CongSc_ReceivingRewards_PopUp_city", "", "the example has painted it itself"},
-    {"Coll_Bonus_PopUp", "", "still to be mended"},
     {"CarListScreen_V4_event", "", "still to be mended"},
 };
 
 // Their ways on aren't a single tap on a control.
 constexpr std::string_view needMoreThanATap[] = {
-    "CoppaScreen",           // asks for an age first
-    "KnownServers_PopUp",    // asks for an account first
-    "ResultScreenV",         // leads on after its animations
-    "UnpackScreen",          // the box itself is tapped
-    "CongSc_LevelUp_PopUp",  // still to be mended
+    "CoppaScreen",         // asks for an age first
+    "KnownServers_PopUp",  // asks for an account first
+    "ResultScreenV",       // leads on after its animations
+    "UnpackScreen",        // the box itself is tapped
 };
 
 }  // namespace
