@@ -8,7 +8,7 @@
 namespace zr {
 
 TimeSpan ClockJump::SinceLastCall() {
-  constexpr std::chrono::minutes least(1);  // less is a correction
+  constexpr std::chrono::seconds least(10);  // less is a correction
   const DateTime start = UnbiasedTime::Now() - FromSeconds(Time::RealNow());
   const TimeSpan jump = start - std::exchange(_programStart, start);
   return jump > least ? jump : TimeSpan();
