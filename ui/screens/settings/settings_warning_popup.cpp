@@ -23,6 +23,7 @@
 #include "ui/screens/leagues/home/league_screen.h"
 #include "ui/screens/social/friends/friend_group.h"
 #include "ui/screens/unlock/unlock_content_manager.h"
+#include "ui/screens/unpack/screen/unpack_screen.h"
 
 namespace zr {
 namespace {
@@ -76,6 +77,7 @@ void SettingsWarningPopup::OnAccountResetActions() {
 
 void SettingsWarningPopup::ForgetAccount() {
   LeagueScreenV4::ForgetPlayer();
+  UnpackScreen::ClearQueueCars();
   FriendList::Clear();
   FriendGroup::Instance()->Clear();
   CampaignManager::Instance()->ForgetCurrentRace();

@@ -25,6 +25,7 @@
 #include "ui/screens/profile/profile_screen.h"
 #include "ui/screens/settings/settings_popup.h"
 #include "ui/screens/startup/reconnect_window.h"
+#include "ui/screens/unpack/screen/unpack_screen.h"
 #include "ui/tests/screen_driver.h"
 
 namespace zr {
@@ -276,6 +277,7 @@ TEST_F(SettingsTest, ErasingTheAccountStartsAnew) {
 
 TEST_F(SettingsTest, AnAccountThatTheServerHasLostLeavesNothingToTheNext) {
   LocalSaves::Saves().maxFriendsCount = 7;
+  UnpackScreen::AddNewCar({schema::CarBaseId::Finsnap_V01});
   for (const char* noise : {"call failed", "DISCONNECT", "Failed to find player"}) log.Allow(noise);
   const TemporaryFolder accounts;
   StopServer();
@@ -286,6 +288,7 @@ TEST_F(SettingsTest, AnAccountThatTheServerHasLostLeavesNothingToTheNext) {
   Find("NetworkReconnectWindow.buttonStartAnew")->Get<Button>()->Click();
   ASSERT_NO_FATAL_FAILURE(AnswerAgeGate(30));
   EXPECT_EQ(CollectionsManager::Instance().Achievements().GetAchievementById("friends")->Count(), 0);
+  EXPECT_FALSE(UnpackScreen::HasUnpackingCars() || UnpackScreen::InStack());
 }
 
 }  // namespace
