@@ -32,6 +32,7 @@ struct OtherDevice : WorldTest {
     ClientDevice device(uint16_t(std::stoi(address.substr(address.rfind(':') + 1))));
     device.id = Network().Account().ProfileId();
     device.secret = Network().Account().ProfileSecret();
+    device.Call<TRpcMethod::get_time>();  // as a game does after its login
     const auto half = schema::Copy(*device.Call<TRpcMethod::sync>().profile->clientPart);
     half->GEBingoTasks.Edit().begin()->second->achievementStates[task]->current = 1000;
     half->stats.Edit().leagueWins = half->stats->leagueWins + 1;
