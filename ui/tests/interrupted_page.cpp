@@ -37,6 +37,7 @@ constexpr KnownChange knownChanges[] = {
     {"InboxPopUp_longestLetter", "", "the game server doesn't know this letter"},
     {"CongSc_ReceivingRewards_PopUp_city", "", "the example has painted it itself"},
     {"CarListScreen_V4_event", "", "still to be mended"},
+    {"WaysToEarnPopUp", "", "it closes because nothing is missing"},
 };
 
 // Their ways on aren't a single tap on a control.
