@@ -155,6 +155,10 @@ void RaceEndController::LateInit() {
 void RaceEndController::OnFrame() {
   if (!Race::Instance()) return;
   Selection().isServersRace |= UNetwork::IsPureClient();
+  // A team's result hangs on all places, so those who still drive keep the ones that they have when the server is lost.
+  if (Selection().isServersRace && !UNetwork::IsClient() && IsTeamRace() &&
+      PlayerContext::Player().isRaceEnded)
+    MakeAllFinish();
   if (!_isCountdownFinish) UpdateCountdown();
   UpdateProfileStatsWhenResultIsKnown();
   if (!Race::IsOn()) return;

@@ -63,8 +63,7 @@ class RaceEndController : public SingletonDestructible<RaceEndController> {
   // Whether a race is running: from the request to load its scene until its result shows, and not while it is paused.
   static bool IsRaceActive();
   static void SetRaceActive(bool active);
-  // Nobody learns any more how those who still drive finish. A team race goes on as an offline one, or its result would stay
-  // open.
+  // Nobody learns any more how those who still drive finish. A team race ends for all of them, or its result would stay open.
   static bool IsServerLost();
 
   // --- the clock; without a controller the race hasn't started and both times are 0 ---

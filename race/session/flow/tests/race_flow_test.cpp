@@ -185,6 +185,21 @@ TEST_F(RaceFlow, WhenTimeRunsOutAllEndInTheirRunningOrder) {
   ExpectNextRaceStartsClean();
 }
 
+TEST_F(RaceFlow, WithoutTheRaceServerATeamRaceThatThePlayerHasFinishedEndsInItsRunningOrder) {
+  Start("race_cup_MP");
+  RunUntil(5);
+  RaceRole::Current().isClient = true;
+  Frames(1);
+  RaceRole::Current().isClient = false;
+  Frames(1);
+  std::vector<Ref<Participant>> order = Board().SortedParticipants();
+  EXPECT_EQ(order.size(), 8u);
+  std::erase(order, Ref(Player()));
+  CrossTheLine(Player());
+  Frames(1);
+  for (int place = 2; const Ref<Participant>& racer : order) EXPECT_EQ(racer->positionOnFinish, place++);
+}
+
 TEST_F(RaceFlow, TimeThatRunsOutBehindTheLineIsNoReasonToLose) {
   StartWithin(1.1f);
   RunUntil(1);
