@@ -44,8 +44,8 @@ Routine Respawn(Ref<Participant> participant, std::shared_ptr<OwnedCar> profileC
   if (participant && participant->currentCarController && participant->currentCarController->IsDestroy())
     participant->DestroyCar();
   co_await RaceDelay(participant, delay - corpseTime);
-  // Of two that were wrecked together, the second would stand on the first. A player never waits.
-  constexpr double longestWait = 0.5;  // real seconds
+  // Of those that were wrecked together, each would stand on the one before it. A player never waits.
+  constexpr double longestWait = 1.5;  // real seconds, enough for two to drive off
   const double end = Time::RealNow() + longestWait;
   while (participant && participant->isBot && Race::Instance() && Time::RealNow() < end &&
          IsPlaceOfReturnTaken(*participant))

@@ -146,19 +146,27 @@ TEST_F(Respawning, ACrashedBotComesBackBehindItsWreckWithDriverAndBalancing) {
   }
 }
 
-TEST_F(Respawning, TwoBotsThatAreWreckedTogetherDontStandOnEachOther) {
+TEST_F(Respawning, ThreeBotsThatAreWreckedTogetherDontStandOnEachOther) {
   Start("finish_first");
   RunUntil(4.5f);
-  Participant &first = LeadingBot(),
-              &second = *(&first == Opponents()[0].get() ? Opponents()[1] : Opponents()[0]);
-  for (Participant* bot : {&first, &second}) bot->currentCarController->DestroyCar();
-  ASSERT_TRUE(FramesUntil([&] { return !first.currentCarController && !second.currentCarController; }, 10));
-  const auto& [segment, splinePosition, lane] = first.LastSaved();
-  second.SaveRoadPosition(segment, splinePosition, lane);
-  ASSERT_TRUE(FramesUntil([&] { return first.currentCarController && second.currentCarController; }, 10));
-  EXPECT_GT(Distance(first.currentCarController->Object().Position(),
-                     second.currentCarController->Object().Position()),
-            4);
+  const Participant& leader = LeadingBot();
+  const std::vector<ParticipantPtr> bots(Opponents().begin(), Opponents().begin() + 3);
+  const auto [segment, splinePosition, lane] = leader.LastSaved();
+  for (const ParticipantPtr& bot : bots) bot->currentCarController->DestroyCar();
+  const auto isAway = [](const ParticipantPtr& bot) { return !bot->currentCarController; };
+  ASSERT_TRUE(FramesUntil([&] { return std::ranges::all_of(bots, isAway); }, 10));
+  for (const ParticipantPtr& bot : bots) bot->SaveRoadPosition(segment, splinePosition, lane);
+  float nearest = std::numeric_limits<float>::max();
+  const auto areBack = [&] {
+    for (const ParticipantPtr& bot : bots | std::views::filter(std::not_fn(isAway)))
+      for (const ParticipantPtr& other : bots | std::views::filter(std::not_fn(isAway)))
+        if (bot != other)
+          nearest = std::min(nearest, Distance(bot->currentCarController->Object().Position(),
+                                               other->currentCarController->Object().Position()));
+    return std::ranges::none_of(bots, isAway);
+  };
+  ASSERT_TRUE(FramesUntil(areBack, 10));
+  EXPECT_GT(nearest, 4);
 }
 
 }  // namespace
