@@ -11,6 +11,13 @@
 
 namespace zr {
 
+void ContentObserver::Announce(UnlockScreen::Mode mode, std::string param, std::function<void()> onClose) {
+  UnlockScreen::Open(mode, std::move(param), [self = Ref(this), onClose = std::move(onClose)] {
+    if (self) self->_isUnlocked = false;
+    if (onClose) onClose();
+  });
+}
+
 // --- league slots ---
 
 int UnlockLeagueSlotObserver::GetAvailableSlot() {
@@ -31,8 +38,7 @@ bool UnlockLeagueSlotObserver::IsNewContentUnlocked() {
 }
 
 void UnlockLeagueSlotObserver::ShowNotification(std::function<void()> onClose) {
-  _isUnlocked = false;
-  UnlockScreen::Open(UnlockScreen::Mode::LeagueSlot, {}, std::move(onClose));
+  Announce(UnlockScreen::Mode::LeagueSlot, {}, std::move(onClose));
 }
 
 // --- campaign chapters ---
@@ -65,9 +71,7 @@ bool UnlockCampaignChapterObserver::IsChapterUnlocked(const std::string& chapter
 }
 
 void UnlockCampaignChapterObserver::ShowNotification(std::function<void()> onClose) {
-  _isUnlocked = false;
-  UnlockScreen::Open(UnlockScreen::Mode::CampaignChapter, std::exchange(_unlockedChapter, {}),
-                     std::move(onClose));
+  Announce(UnlockScreen::Mode::CampaignChapter, _unlockedChapter, std::move(onClose));
 }
 
 // --- campaign tiers ---
@@ -87,9 +91,7 @@ bool UnlockCampaignBlockObserver::IsNewContentUnlocked() {
 }
 
 void UnlockCampaignBlockObserver::ShowNotification(std::function<void()> onClose) {
-  _isUnlocked = false;
-  UnlockScreen::Open(UnlockScreen::Mode::CampaignBlock, std::exchange(_unlockedBlock, {}),
-                     std::move(onClose));
+  Announce(UnlockScreen::Mode::CampaignBlock, _unlockedBlock, std::move(onClose));
 }
 
 // --- the race pass ---

@@ -9,8 +9,16 @@
 // The observers of content that no feature lock guards.
 namespace zr {
 
+// Keeps what it has found until the player has answered the announcement, because a race may take that away.
+class ContentObserver : public IUnlockContentObserver, public Living {
+ protected:
+  void Announce(UnlockScreen::Mode mode, std::string param, std::function<void()> onClose);
+
+  bool _isUnlocked = false;
+};
+
 // Reports when a higher league slot has become available.
-class UnlockLeagueSlotObserver : public IUnlockContentObserver {
+class UnlockLeagueSlotObserver : public ContentObserver {
  public:
   static constexpr int noSlot = -1;
 
@@ -25,11 +33,10 @@ class UnlockLeagueSlotObserver : public IUnlockContentObserver {
 
  private:
   int _unlockedSlotIndex = noSlot;  // at the last look
-  bool _isUnlocked = false;
 };
 
 // Reports new chapters of unlocked tiers, one for each announcement.
-class UnlockCampaignChapterObserver : public IUnlockContentObserver {
+class UnlockCampaignChapterObserver : public ContentObserver {
  public:
   bool IsNewContentUnlocked() override;
   std::string Turn() const override { return "Chapter"; }
@@ -42,13 +49,12 @@ class UnlockCampaignChapterObserver : public IUnlockContentObserver {
   static bool IsChapterUnlocked(const std::string& chapterId);
 
   std::optional<std::vector<std::string>> _unlockedChapters;  // that are known; taken at the first look
-  bool _isUnlocked = false;
   std::string _unlockedChapter;
 };
 
 // Reports a new tier as soon as one of its chapters can be played. Of several that unlock together only the first is
 // announced.
-class UnlockCampaignBlockObserver : public IUnlockContentObserver {
+class UnlockCampaignBlockObserver : public ContentObserver {
  public:
   bool IsNewContentUnlocked() override;
   std::string Turn() const override { return "Tier"; }
@@ -57,7 +63,6 @@ class UnlockCampaignBlockObserver : public IUnlockContentObserver {
 
  private:
   std::optional<std::vector<std::string>> _unlockedBlocks;  // that are known; taken at the first look
-  bool _isUnlocked = false;
   std::string _unlockedBlock;
 };
 

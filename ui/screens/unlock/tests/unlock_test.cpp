@@ -59,18 +59,9 @@ TEST_F(Unlocks, AFeatureIsAnnouncedOnceAndUnlockedWhenThePlayerLeaves) {
 // A friend's answer covers it with their party's page, from which the player goes into a race.
 TEST_F(Unlocks, AnAnnouncementThatARaceTakesAwayComesAgain) {
   StartAwayFromMenu();
-  for (const Feature feature : {Feature::Events, Feature::Seasons}) {
-    SCOPED_TRACE(ToText(feature));
-    const auto isAnswered = [feature] {  // the race pass is unlocked before it is announced
-      return FeaturesLocker::IsUnlockedPersistent(feature) && !FeaturesLocker::IsNewUnlock(Feature::Seasons);
-    };
-    if (feature == Feature::Seasons) {
-      TutorialManager::Instance()->SaveService().Complete(DynamicTutorialBlockType::SeasonsPass, false);
-      Profile::Client().newFeatureUnlocks.Edit() |= int32_t(feature);
-    } else {
-      Profile::Client().featureLocks.Edit() &= ~int32_t(feature);
-    }
-    UnlockContentManager::Instance()->ResetUnlockObservers();
+  UnlockContentManager& manager = *UnlockContentManager::Instance();
+  const auto expectItTwice = [&](const char* content) {
+    SCOPED_TRACE(content);
     AutomaticPopups::SetOn(true);
     server::CheatAdd("Gear#1");
     Await<UnlockScreen>();
@@ -78,15 +69,27 @@ TEST_F(Unlocks, AnAnnouncementThatARaceTakesAwayComesAgain) {
     server::CheatAdd("Gear#1");
     Pass(3);
     EXPECT_TRUE(ScreensByName::IsTop("LeagueScreenV4"));
-    EXPECT_FALSE(isAnswered());
+    EXPECT_TRUE(manager.IsAnyUnlockAvailable());
 
     AutomaticPopups::SetOn(false);  // then the second time needs no tap
     LoadingSceneManager::StartLoading(SceneName::Garage_new);
-    EXPECT_TRUE(FramesUntil(isAnswered));
+    EXPECT_TRUE(FramesUntil([&] { return !manager.IsAnyUnlockAvailable(); }));
     Await<GarageScreen>();
     LeagueModeScreen::Open();
     Await<LeagueModeScreen>();
-  }
+  };
+  Profile::Client().featureLocks.Edit() &= ~int32_t(Feature::Events);
+  manager.ResetUnlockObservers();
+  expectItTwice("challenges");
+
+  TutorialManager::Instance()->SaveService().Complete(DynamicTutorialBlockType::SeasonsPass, false);
+  Profile::Client().newFeatureUnlocks.Edit() |= int32_t(Feature::Seasons);
+  expectItTwice("race pass");
+
+  Profile::Client().stats.Edit().leagueCupsCountRecord = 0;
+  manager.ResetUnlockObservers();
+  Profile::Client().stats.Edit().leagueCupsCountRecord = 200;
+  expectItTwice("league slot");
 }
 
 TEST_F(Unlocks, WhatThePlayerHasEarnedOpensByATapAndIsNotAnnouncedAfterwards) {
