@@ -99,6 +99,7 @@ void SaveDataCollisionScreen::OnCreated() {
 }
 
 void SaveDataCollisionScreen::Overwrite() {
+  Profile::Instance()->ForceSaveProfileLocally();  // the game server keeps the newest half
   const schema::Profile& local = Profile::Instance()->profile;
   server::Save({.clientProfile = local.clientPart, .version = local.version})
       .OnResult(this, [this](const schema::TSaveResponse& reply) {
