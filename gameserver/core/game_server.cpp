@@ -101,9 +101,7 @@ class GameServer::State {
     int32_t day = 0;         // up to which the account has been rolled over
     bool replaced = false;   // another device has logged in to the account since
     bool resending = false;  // between a login and its get_time, where calls come again whose reply got lost
-    // See Receive.
-    int64_t missing = 0;  // the latest reply from before the login, until its call comes again
-    std::vector<RequestFrame> held;
+    std::vector<RequestFrame> held;  // see Receive
     size_t heldBytes = 0;
   };
 
@@ -132,10 +130,10 @@ class GameServer::State {
     return {.status = IsUnderMaintenance() ? 503 : 200, .body = "Zoomrails"};
   }
 
-  // After a login, calls come again whose replies got lost. Replies are lost from the end, so the latest remembered one is
-  // among them. Until that has come, a call that equals a remembered one may also be a new one of another run of the game,
-  // which numbers its calls anew. It is therefore held until that is certain, however slow the line is: a question for the
-  // time follows what comes again.
+  // After a login, calls come again whose replies got lost, and a question for the time follows them. Replies are lost from the
+  // end, so the latest remembered one is among them. If it isn't, a call that equals a remembered one is a new one of another
+  // run of the game, which numbers its calls anew. All are therefore held until the question has come, however slow the line
+  // is. Then they are answered together: the order in which replies are remembered stays the one in which they go out.
   void Receive(const Connection& from, const std::string& message) {
     RequestFrame request;
     try {
@@ -151,37 +149,31 @@ class GameServer::State {
       return;
     }
     Session& session = found->second;
-    try {
-      if (session.missing && MustBeHeld(session, request)) {
-        session.heldBytes += sizeof request + request.body.size();
-        session.held.push_back(std::move(request));
-        return;
-      }
-    } catch (const std::exception& error) {
-      return TellFailure(session, request, error);
+    if (session.resending && request.method != TRpcMethod::get_time) {
+      session.heldBytes += sizeof request + request.body.size();
+      session.held.push_back(std::move(request));
+      // No game sends more than this again. Whoever does gets the remembered replies.
+      if (session.heldBytes > mostHeld) AnswerHeld(session);
+      return;
     }
-    AnswerHeld(session);
+    if (session.resending) EndResending(session);
     Reply(session, request);
+  }
+
+  void EndResending(Session& session) {
+    const int64_t latest = _replies.LatestOrder(session.device);
+    session.resending = std::ranges::any_of(session.held, [&](const RequestFrame& held) {
+      const auto known = _replies.Find(session.device, IdentityOf(held));
+      return known && known->order == latest;
+    });
+    if (!session.resending) RunByItself([&] { return _replies.Forget(session.device, latest), Pushes(); });
+    AnswerHeld(session);
+    session.resending = false;
   }
 
   void AnswerHeld(Session& session) {
     session.heldBytes = 0;
     for (const RequestFrame& held : std::exchange(session.held, {})) Reply(session, held);
-  }
-
-  bool MustBeHeld(Session& session, const RequestFrame& request) {
-    if (request.method == TRpcMethod::get_time) {
-      _replies.Forget(session.device, session.missing);
-      session.missing = 0;
-      return false;
-    }
-    auto known = _replies.Find(session.device, IdentityOf(request));
-    if (known && known->order == session.missing) {
-      session.missing = 0;
-      return false;
-    }
-    // No game sends more than this again. Whoever does gets the remembered replies.
-    return (known || !session.held.empty()) && session.heldBytes + request.body.size() <= mostHeld;
   }
 
   void Reply(Session& session, const RequestFrame& request) {
@@ -228,9 +220,15 @@ class GameServer::State {
     if (handler->isForDevelopers) RequireDeveloperServer();
 
     const bool asksForTime = request.method == TRpcMethod::get_time;
-    if (asksForTime) session.resending = false;
     if (session.resending)
-      if (auto known = _replies.Find(session.device, IdentityOf(request))) return known->reply;
+      if (auto known = _replies.Find(session.device, IdentityOf(request))) {
+        // Now it is the latest one. Where that can't be written, the player gets it all the same.
+        RunByItself([&] {
+          _replies.Remember(session.account, session.device, IdentityOf(request), known->reply);
+          return Pushes();
+        });
+        return known->reply;
+      }
 
     pushes = RollOver(session, now);
     Call call(_services, now);
@@ -274,7 +272,7 @@ class GameServer::State {
     if (auto other = _connections.find(account); other != _connections.end()) {
       Session& earlier = _sessions.at(other->second);
       earlier.replaced = true;
-      earlier.missing = 0;
+      earlier.resending = false;
       AnswerHeld(earlier);
     }
     _connections[account] = session.connection;
@@ -283,8 +281,7 @@ class GameServer::State {
                .account = account,
                .device = device,
                .day = DayOf(now),
-               .resending = true,
-               .missing = _replies.LatestOrder(device)};
+               .resending = _replies.LatestOrder(device) > 0};
     session.connection->Admit();
     return ReplyFrame(request, ServerFrame::Success, reply);
   }

@@ -127,16 +127,39 @@ TEST_F(CoreTest, ResentCallsRunOnceWhateverTheyChanged) {
   std::string token = player->Do<TRpcMethod::gen_auth_token>().token;
   player->Do<TRpcMethod::add_to_friends>({.targetProfileId = other->id});
 
-  auto again = Join(player.get());
+  auto again = std::make_unique<TestPlayer>(server->Port(), folder.Path(), player.get());
   again->wire.nextSequence = first;
   again->wire.Send(TRpcMethod::gen_auth_token, schema::Encode(schema::TGenerateAuthenticationTokenRequest()));
   again->wire.Send(TRpcMethod::add_to_friends,
                    schema::Encode(schema::TAddToFriendsRequest{.targetProfileId = other->id}));
+  again->wire.Send(TRpcMethod::get_time, schema::Encode(schema::TTimeRequest()));
   EXPECT_EQ(schema::Decode<schema::TGenerateAuthenticationTokenResponse>(again->wire.Receive().body).token,
             token);
   EXPECT_EQ(schema::Decode<schema::TAddToFriendsResponse>(again->wire.Receive().body).result,
             schema::TAddFriendResult::success);
   EXPECT_EQ(other->Pushes<schema::TEventType::friend_>().size(), 1u);
+}
+
+TEST_F(CoreTest, APurchaseIsPaidOnceThoughTheLineBreaksTwice) {
+  const auto add = [](const char* coins) {
+    return schema::Encode(schema::TCheatAddRequest{.itemId = coins, .doublingOnFirstBuy = false});
+  };
+  const uint16_t first = player->wire.nextSequence;
+  EXPECT_TRUE(player->wire.Exchange(TRpcMethod::cheat_add, add("Coin#-500")).failed);  // too poor
+  EXPECT_FALSE(player->wire.Exchange(TRpcMethod::cheat_add, add("Coin#1000")).failed);
+
+  // Both replies got lost, then only the second one.
+  for (const int received : {0, 1}) {
+    auto again = std::make_unique<TestPlayer>(server->Port(), folder.Path(), player.get());
+    again->wire.nextSequence = uint16_t(first + received);
+    if (received == 0) again->wire.Send(TRpcMethod::cheat_add, add("Coin#-500"));
+    again->wire.Send(TRpcMethod::cheat_add, add("Coin#1000"));
+    again->wire.Send(TRpcMethod::get_time, schema::Encode(schema::TTimeRequest()));
+    for (int reply = received; reply < 3; reply++) EXPECT_FALSE(again->wire.Receive().failed);
+  }
+  player = Join(player.get());
+  player->Sync();
+  EXPECT_EQ(player->Has(schema::TCashType::Coin), 100 - 500 + 1000);
 }
 
 TEST_F(CoreTest, ACallThatOnlyLooksResentIsCarriedOut) {
@@ -145,7 +168,7 @@ TEST_F(CoreTest, ACallThatOnlyLooksResentIsCarriedOut) {
   player->Do<TRpcMethod::set_name>({.name = "B"});
 
   // Another start of the game, whose numbers begin anew.
-  auto again = Join(player.get());
+  auto again = std::make_unique<TestPlayer>(server->Port(), folder.Path(), player.get());
   again->wire.nextSequence = first;
   again->wire.Send(TRpcMethod::set_name, schema::Encode(schema::TSetPlayerNameRequest{.name = "A"}));
   again->wire.Send(TRpcMethod::get_time, schema::Encode(schema::TTimeRequest()));
@@ -158,17 +181,19 @@ TEST_F(CoreTest, AFullDiskRefusesCallsAndKeepsTheConnection) {
   player->Do<TRpcMethod::save>(
       {.clientProfile =
            schema::ClientProfile{}});  // whose reply the question for the time after the next login forgets
-  const auto again = Join(player.get());
+  auto again = std::make_unique<TestPlayer>(server->Port(), folder.Path(), player.get());
   rlimit usual{};
   getrlimit(RLIMIT_FSIZE, &usual);
   std::signal(SIGXFSZ, SIG_IGN);
   const rlimit full{0, usual.rlim_max};
   setrlimit(RLIMIT_FSIZE, &full);
-  const bool isAnswered = again->Try<TRpcMethod::get_time>().has_value();
-  setrlimit(RLIMIT_FSIZE, &usual);
-  EXPECT_FALSE(isAnswered);
   again->Do<TRpcMethod::get_time>();
-  EXPECT_GT(log.Take("get_time failed"), 0);
+  const bool isRenamed = again->Try<TRpcMethod::set_name>({.name = "A"}).has_value();
+  setrlimit(RLIMIT_FSIZE, &usual);
+  EXPECT_FALSE(isRenamed);
+  again->Do<TRpcMethod::set_name>({.name = "A"});
+  EXPECT_GT(log.Take("set_name failed"), 0);
+  EXPECT_GT(log.Take("The server's own work failed"), 0);
   log.Take("Checkpoints fail");  // if one was due in that moment
 }
 
@@ -178,6 +203,7 @@ TEST_F(CoreTest, AConnectionThatDoesNotReadIsNotRead) {
   std::string requests = PlainSocket::Framed(
       TRpcMethod::auth,
       schema::Encode(schema::TAuthRequest{.profileId = player->id, .profileSecret = player->secret}));
+  requests += PlainSocket::Framed(TRpcMethod::get_time, schema::Encode(schema::TTimeRequest()));
   constexpr int configRequests = 1000;  // their replies are far more than the system's buffers hold
   for (int i = 0; i < configRequests; i++)
     requests += PlainSocket::Framed(TRpcMethod::get_config, std::string(1, '\0'));
@@ -273,7 +299,7 @@ TEST_F(CoreTest, CallsThatWaitTakeLittleMemory) {
   player->Do<TRpcMethod::set_name>({.name = "A"});
 
   // The second call doesn't come again, and what comes in its place is too much to be kept.
-  auto again = Join(player.get());
+  auto again = std::make_unique<TestPlayer>(server->Port(), folder.Path(), player.get());
   again->wire.nextSequence = first;
   again->wire.Send(TRpcMethod::gen_auth_token, schema::Encode(schema::TGenerateAuthenticationTokenRequest()));
   again->wire.nextSequence += 10;
@@ -288,7 +314,7 @@ TEST_F(CoreTest, CallsWaitOnlyForTheLatestLogin) {
   player->Do<TRpcMethod::gen_auth_token>();
   player->Do<TRpcMethod::set_name>({.name = "A"});
 
-  auto again = Join(player.get());
+  auto again = std::make_unique<TestPlayer>(server->Port(), folder.Path(), player.get());
   again->wire.nextSequence = first;
   again->wire.Send(TRpcMethod::gen_auth_token, schema::Encode(schema::TGenerateAuthenticationTokenRequest()));
   again->wire.Send(TRpcMethod::save, std::string(1, '\0'));

@@ -10,23 +10,14 @@
 
 namespace zr {
 
-// A device: keeps its account and talks to the server as the game does.
+// A device: keeps its account and talks to the server as the game does, which asks for the time after each login.
 class ClientDevice : public IAuthenticator {
  public:
   explicit ClientDevice(uint16_t port, std::string token = {}, const std::string& host = "127.0.0.1")
       : client({.host = Format("ws://{0}:{1}/api", host, port)}, this), _token(std::move(token)) {}
 
-  Promise<> Authenticate(IAuthenticatingClient& client) override {
-    if (!id.empty())
-      return client.Authenticate<schema::TRpcMethod::auth>({.profileId = id, .profileSecret = secret})
-          .Then([](const schema::TAuthResponse&) {});
-    schema::TRegistrationRequest request;
-    if (!_token.empty()) request.authenticationToken = _token;
-    return client.Authenticate<schema::TRpcMethod::registration>(request).Then(
-        [this](const schema::TRegistrationResponse& reply) {
-          id = reply.profileId;
-          secret = reply.profileSecret;
-        });
+  Promise<> Authenticate(IAuthenticatingClient& connection) override {
+    return LogIn(connection).Then([this] { client.Send<schema::TRpcMethod::get_time>({}); });
   }
 
   // The reply, or what went wrong as the exception's text.
@@ -53,6 +44,19 @@ class ClientDevice : public IAuthenticator {
   Client client;
 
  private:
+  Promise<> LogIn(IAuthenticatingClient& connection) {
+    if (!id.empty())
+      return connection.Authenticate<schema::TRpcMethod::auth>({.profileId = id, .profileSecret = secret})
+          .Then([](const schema::TAuthResponse&) {});
+    schema::TRegistrationRequest request;
+    if (!_token.empty()) request.authenticationToken = _token;
+    return connection.Authenticate<schema::TRpcMethod::registration>(request).Then(
+        [this](const schema::TRegistrationResponse& reply) {
+          id = reply.profileId;
+          secret = reply.profileSecret;
+        });
+  }
+
   std::string _token;
 };
 

@@ -77,7 +77,9 @@ void ServerTest::StartChanged(const std::string& file, const std::string& text,
 }
 
 std::unique_ptr<TestPlayer> ServerTest::Join(const TestPlayer* earlier) {
-  return std::make_unique<TestPlayer>(server->Port(), folder.Path(), earlier);
+  auto joined = std::make_unique<TestPlayer>(server->Port(), folder.Path(), earlier);
+  if (earlier) joined->Do<TRpcMethod::get_time>();
+  return joined;
 }
 
 void ServerTest::PassDays(int days) {

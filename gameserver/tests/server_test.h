@@ -39,7 +39,8 @@ class TestPlayer {
  public:
   using Place = std::source_location;
 
-  // Registers a new account, or logs in to that of `earlier`. `dataFolder` is the server's.
+  // Registers a new account, or logs in to that of `earlier`, where calls may then come again until it asks for the time.
+  // `dataFolder` is the server's.
   TestPlayer(uint16_t port, std::string dataFolder, const TestPlayer* earlier = nullptr);
 
   // The reply, or none for a call that failed as a whole.
