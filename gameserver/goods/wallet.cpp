@@ -5,6 +5,7 @@
 #include "foundation/containers/lists.h"
 #include "gameserver/calls/progress/seasons.h"
 #include "gameserver/calls/progress/tasks.h"
+#include "gameserver/calls/shop/shop.h"
 #include "gameserver/goods/boxes.h"
 #include "gameserver/goods/garage.h"
 #include "gameserver/goods/tickets.h"
@@ -115,10 +116,9 @@ Items GrantModelParts(Player& player, const Item& item) {
 }
 
 Items GrantCar(Player& player, const schema::TCarInfo& car) {
-  if (FindOwnedCar(player, car.carBaseId))
-    return Grant(player, {Amount(*car.carModel, TierSettingsOf(player, car.carTier).partsForDuplicate)})
-        .Received();
+  if (FindOwnedCar(player, car.carBaseId)) return Grant(player, {PartsForDuplicate(player, car)}).Received();
   AddCar(player, car);
+  FitOffersToCars(player);
   if (auto base = FindRecord(player.prefabs.carsDefault, &schema::TDefaultCar::carBaseId, car.carBaseId))
     Grant(player, {Amount(TCashType::Exp, base->carExpReward)});
   return {};
@@ -197,6 +197,10 @@ Items Grants::Received() const {
 }
 
 std::string Grants::ReceivedText() const { return Join(Received(), ","); }
+
+std::string PartsForDuplicate(const Player& player, const schema::TCarInfo& car) {
+  return Amount(*car.carModel, TierSettingsOf(player, car.carTier).partsForDuplicate);
+}
 
 Grants Grant(Player& player, const Items& items, schema::CarModel carForParts) {
   Grants grants;

@@ -28,6 +28,9 @@ struct Grants {
 // parts go to `carForParts` if they fit it, else to one of the player's cars.
 Grants Grant(Player& player, const Items& items, schema::CarModel carForParts = schema::CarModel::None);
 
+// What comes in place of a car that the player has.
+std::string PartsForDuplicate(const Player& player, const schema::TCarInfo& car);
+
 // Takes the price `times` over. False, with nothing taken, when the player lacks any of it or a count is negative.
 [[nodiscard]] bool Charge(Player& player, const Items& price, int64_t times = 1);
 

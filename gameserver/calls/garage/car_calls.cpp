@@ -41,7 +41,7 @@ schema::TCarUpgradeResponseCode LevelUpCar(Player& player, const schema::TCarLev
     return lacksMoney ? not_enough_money : not_enough_parts;
   }
   UpgradesOf(player, car.carModel).level = level + 1;
-  FitOfferedUpgrades(player);
+  FitOffersToCars(player);
   if (auto row = GetCostCarUpgradeByLevel(player.prefabs, {car.carModel, car.carRarity, car.carTier}, level))
     Grant(player, {Amount(schema::TCashType::Exp, row->expReward)});
   CountForTasks(player, schema::TDailyTaskType::upgrade_car);
@@ -57,7 +57,7 @@ schema::TCarStarUpResponseCode StarUpCar(Player& player, const schema::TCarStarU
   if (upgrades.stars >= maxStars || parts < 0) return max_car_stars_reached;
   if (!Charge(player, {Amount(*car->carModel, parts)})) return not_enough_parts;
   upgrades.stars.Edit()++;
-  FitOfferedUpgrades(player);
+  FitOffersToCars(player);
   return ok;
 }
 

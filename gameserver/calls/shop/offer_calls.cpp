@@ -57,6 +57,24 @@ bool FitUpgrades(Player& player, const TOffer& offer, TOfferStatus& status) {
          set(status.upgradeStars, std::min(*offer.upgradeStars, maxStars - upgrades.stars));
 }
 
+// Clients announce a weekly pack's car as a new one, so whoever has it is offered the parts that he gets in its place.
+Items WeeklyRewards(const Player& player, const TOffer& offer) {
+  Items rewards = *offer.rewards;
+  for (const std::string& reward : *offer.rewards) {
+    const Item car = player.catalogue.ItemOf(reward);
+    if (car.type != DropType::Car || !FindOwnedCar(player, car.As<schema::CarBaseId>())) continue;
+    Item parts = player.catalogue.ItemOf(
+        PartsForDuplicate(player, *player.catalogue.FindCar(car.As<schema::CarBaseId>())));
+    std::erase_if(rewards, [&](const std::string& text) {
+      const Item other = player.catalogue.ItemOf(text);
+      if (other.id == parts.id) parts.count += other.count;
+      return other.id == parts.id || other.id == car.id;
+    });
+    rewards.insert(rewards.begin(), parts.Text());
+  }
+  return rewards;
+}
+
 // An offer with dates runs on those days; any other from the start of the day on which the player's level, and the
 // league if it names one, earn it.
 std::optional<TOfferStatus> MakeOffer(Player& player, const TOffer& offer) {
@@ -103,14 +121,13 @@ bool UpdateOffers(Player& player) {
       status->state = TOfferState::expired;
       changed = true;
     }
-  changed |= FitOfferedUpgrades(player);
   for (const auto& offer : player.prefabs.offers)
     if (!FindRecord(offers, &TOfferStatus::offerPrefabId, offer->id))
       if (std::optional<TOfferStatus> status = MakeOffer(player, *offer)) {
         AddRow(offers, *status);
         changed = true;
       }
-  return changed;
+  return FitOffersToCars(player) || changed;
 }
 
 // Clients show a taken daily pack with the time until midnight. Then it can be taken again, until its run ends.
@@ -278,13 +295,16 @@ void CheatSkipOfferDays(Player& player, const schema::TCheatHcOfferSkipDayReques
 
 }  // namespace
 
-bool FitOfferedUpgrades(Player& player) {
+bool FitOffersToCars(Player& player) {
   bool changed = false;
   for (const auto& status :
-       FindRecords(player.Server().offerStatusList, &TOfferStatus::state, TOfferState::available))
-    if (auto offer = FindRecord(player.prefabs.offers, &TOffer::id, status->offerPrefabId);
-        offer && UpgradesCar(*offer))
-      changed |= FitUpgrades(player, *offer, *status);
+       FindRecords(player.Server().offerStatusList, &TOfferStatus::state, TOfferState::available)) {
+    const auto offer = FindRecord(player.prefabs.offers, &TOffer::id, status->offerPrefabId);
+    if (offer && UpgradesCar(*offer)) changed |= FitUpgrades(player, *offer, *status);
+    if (!offer || offer->type != schema::TOfferType::weekly_pack) continue;
+    const Items rewards = WeeklyRewards(player, *offer);
+    changed |= std::exchange(status->rewards.Edit(), rewards) != rewards;
+  }
   return changed;
 }
 

@@ -11,8 +11,9 @@ class Player;
 
 void RenewAds(Player& player);
 void RenewOffers(Player& player);
-// To what the player's newest car can still take. Returns whether anything changed.
-bool FitOfferedUpgrades(Player& player);
+// Upgrades to what the player's newest car can still take, and weekly packs to whether he has their car. Returns whether
+// anything changed.
+bool FitOffersToCars(Player& player);
 void RenewSkinShop(Player& player);
 void AnnounceShopBoxes(Player& player);
 

@@ -270,6 +270,20 @@ TEST_F(ShopTest, OfferedUpgradesEndAtTheCarsHighestLevel) {
   EXPECT_EQ(player->half.modelUpgrades[0]->level, maxLevel);
 }
 
+TEST_F(ShopTest, WhoeverHasTheCarOfTheWeekIsOfferedThePartsThatHeGets) {
+  const auto offered = [&] {
+    return *FindRecord(player->half.offerStatusList, &schema::TOfferStatus::id, "car_week")->rewards;
+  };
+  player->Cheat({"Exp#60000"});
+  player->Do<TRpcMethod::available_offers>();
+  player->Sync();
+  EXPECT_EQ(offered()[0], "Thrustling_V01");
+  player->Cheat({"Thrustling_V01"});  // while the offer stands
+  EXPECT_EQ(offered(), (Items{"Thrustling#45", "Coin#50", "ToolCommon#8"}));
+  player->Do<TRpcMethod::add_one_time_reward>({.rewardId = "car_week"});
+  EXPECT_EQ(player->half.upgradeModelParts[schema::CarModel::Thrustling], 45);
+}
+
 TEST_F(ShopTest, ASuperOffersCarExcludesTheBundle) {
   player->Cheat({"Exp#60000"});
   const auto offers = FindRecords(player->Do<TRpcMethod::available_offers>().offers,
