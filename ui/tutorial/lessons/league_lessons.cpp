@@ -49,6 +49,11 @@ bool HasPlayerFinishedAs(bool mvp) {
          LeagueLesson::PlayerIsMvp() == mvp;
 }
 
+// Its race pays once, and earlier versions ended the tutorial before it.
+bool MayRaceOfLessonCome() {
+  return !TutorialProcessor::Utils::IsTutorialBoxClaimed() && !Tutorial().IsTutorialComplete();
+}
+
 bool HasWonLittleGateTime() {
   constexpr float enough = 5;  // seconds
   return float(RaceStats::GetValueByAllCars(PlayerContext::PlayerId(), RaceStatsType::GateTime)) / 100 <
@@ -210,19 +215,19 @@ bool LeagueLesson::IsFirstMilestoneClaimed() {
 
 void LeagueLesson::ConcludeOutsideRace() {
   if (LoadingSceneManager::loadingRace) return;
-  const bool isRaceOver =
-      FeaturesLocker::IsNewUnlock(Feature::Leagues) && TutorialProcessor::Utils::IsTutorialBoxClaimed();
-  if (isRaceOver || LeagueManager::Instance()->IsTutorial()) OnCompleteLeagueTutorial();
+  const bool isOver = FeaturesLocker::IsNewUnlock(Feature::Leagues) && !MayRaceOfLessonCome();
+  if (isOver || LeagueManager::Instance()->IsTutorial()) OnCompleteLeagueTutorial();
 }
 
 void LeagueLesson::OnCompleteLeagueTutorial() {
   const bool isBrokenOff = !TutorialManager::IsBlockComplete(DynamicTutorialBlockType::Leagues);
   if (isBrokenOff && LoadingSceneManager::loadingRace) return;  // the race goes on, up to its reward
   LeagueManager::Instance()->SetTutorial(false);
-  if (isBrokenOff && !TutorialProcessor::Utils::IsTutorialBoxClaimed()) return;  // the lesson comes again
+  if (isBrokenOff && MayRaceOfLessonCome()) return;  // the lesson comes again
   FeaturesLocker::ClearNewUnlock(Feature::Leagues);
   FeaturesLocker::Unlock(Feature::DailyTasks);
-  AutomaticPopups::TakeTurn(ToText(DynamicTutorialBlockType::LeaguesBox));  // the race has won one
+  if (!Tutorial().IsTutorialComplete())  // the race has won one
+    AutomaticPopups::TakeTurn(ToText(DynamicTutorialBlockType::LeaguesBox));
 }
 
 void LeagueLesson::OnCompleteBoxBlock() { LeagueManager::Instance()->SetTutorial(false); }

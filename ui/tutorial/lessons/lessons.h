@@ -41,8 +41,8 @@ struct DynamicTutorialInitializerLeagues {
   static bool LootboxInProgressOrReadyToLoot();
   static bool PlayerIsMvp();
   static bool IsFirstMilestoneClaimed();
-  // For a lesson that was broken off during its race, once that has been left. What its end unlocks doesn't wait for
-  // another race.
+  // For a lesson that was broken off during its race, once that has been left, and for one that can't come any more. What
+  // its end unlocks doesn't wait for another race.
   static void ConcludeOutsideRace();
   static void OnCompleteLeagueTutorial();
   static void OnCompleteBoxBlock();

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "foundation/upward/features.h"
+#include "meta/features/features_locker.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/tutorial/blocks/tutorial_initializer.h"
 #include "platform/canvas/text/label.h"
@@ -268,6 +269,17 @@ TEST_F(LeagueScreens, ANewPlayersLessonWaitsUntilHeHasLeftHisParty) {
   Party().LeaveGroup();
   Settle();
   EXPECT_TRUE((*lesson)->CanRun());
+}
+
+// Earlier versions could end the tutorial, with the trophy road's lesson, before it.
+TEST_F(LeagueScreens, ALessonThatCantComeAnyMoreUnlocksTheDailyTasks) {
+  schema::ClientProfile& client = Profile::Client();
+  client.tutorialProgress = {};
+  client.newFeatureUnlocks.Edit() |= int32_t(Feature::Leagues);
+  client.featureLocks.Edit() &= ~int32_t(Feature::DailyTasks);
+  Profile::onProfileUpdate.SafetyInvoke();
+  EXPECT_TRUE(FeaturesLocker::IsUnlocked(Feature::DailyTasks));
+  EXPECT_FALSE(FeaturesLocker::IsNewUnlock(Feature::Leagues));
 }
 
 TEST_F(LeagueScreens, AStrangersInvitationIsNotShown) {

@@ -341,7 +341,8 @@ void FriendGroup::TellWhoHasLeft(const schema::TGroupInfo& now) const {
 
 void FriendGroup::OnGroupChanged(const schema::TGroupInfo& info) {
   TellWhoHasLeft(info);
-  const bool hasJoined = !IsCreated();
+  // A newcomer who was left alone may have begun the leagues' lesson, whose race is for one.
+  const bool hasJoined = !IsCreated() || (playerInfos.size() < 2 && LeagueManager::Instance()->IsTutorial());
   groupInfo = std::make_shared<schema::TGroupInfo>(info);
   playerInfos = *info.players;
   if (hasJoined) DoInGarage(OpenLeagueScreen);

@@ -1,5 +1,6 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "meta/features/features_locker.h"
+#include "meta/leagues/league_manager.h"
 #include "meta/leagues/league_slot_manager.h"
 #include "platform/controls/text_input.h"
 #include "platform/input/input.h"
@@ -8,6 +9,7 @@
 #include "race/session/scene/race_starter.h"
 #include "schema/enumerations/friends_calls.h"
 #include "server/calls/account_calls.h"
+#include "server/calls/social_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "testing/fake_social_provider.h"
@@ -272,6 +274,24 @@ TEST_F(FriendsTest, ANewPlayerIsAskedAfterTheLeaguesLesson) {
   ScreensByName::PopTo("GarageScreen");
   Pass(1);
   EXPECT_TRUE(ScreensByName::IsTop("LeagueGroupInvitePopup"));
+}
+
+// He began it when he was left alone in his party. Whoever is in no lesson stays where he is.
+TEST_F(FriendsTest, AFriendWhoJoinsBreaksOffTheLeaguesLesson) {
+  const auto guest = NewFriend();
+  Party().CreateGroup([] {});
+  ASSERT_TRUE(FramesUntil([] { return Party().IsCreated(); }));
+  for (const bool isInLesson : {false, true}) {
+    server::GroupInvite({.player = guest->id});
+    ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
+    LeagueManager::Instance()->SetTutorial(isInLesson);
+    guest->Call<TRpcMethod::group_accept_invite>(
+        {.groupId = Party().groupInfo->id, .gameServerVersion = "1.240"});
+    ASSERT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(guest->id); }));
+    EXPECT_EQ(ScreensByName::IsTop("LeagueScreenV4"), isInLesson);
+    guest->Call<TRpcMethod::group_remove>();
+    ASSERT_TRUE(FramesUntil([&] { return !Party().PlayerInTeam(guest->id); }));
+  }
 }
 
 // On a slow line the answer comes when the player has gone on into a race.
