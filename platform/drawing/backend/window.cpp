@@ -160,36 +160,52 @@ void ReadGyroscope() {
     Gyroscope::Current().rotationRate = {rate[0], rate[1], rate[2]};
 }
 
+// What panels leave free of the window's monitor; none where the library can't tell.
+std::optional<SDL_Rect> FindDesktop() {
+  const int monitor = SDL_GetWindowDisplayIndex(window);
+  SDL_Rect free, whole;
+  if (SDL_GetDisplayUsableBounds(monitor, &free) != 0 || SDL_GetDisplayBounds(monitor, &whole) != 0)
+    return {};
+  // The library keeps the place that the last monitor had beside an unplugged one. Most desktops then move it to the origin,
+  // and nothing is free beyond its size there.
+  const bool hasMoved = SDL_GetNumVideoDisplays() == 1 && (whole.x > 0 || whole.y > 0) &&
+                        free.x + free.w <= whole.w && free.y + free.h <= whole.h;
+  return hasMoved ? SDL_Rect{0, 0, whole.w, whole.h} : free;
+}
+
 // Puts the window, with its borders, into the middle of what panels leave free of the desktop, and shrinks it to that. It
 // keeps its shape.
 void FitDesktop() {
   SDL_PumpEvents();  // learns of the borders, which the window has once it is shown
   if (!fitsDesktop || (SDL_GetWindowFlags(window) & (SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_MAXIMIZED)))
     return;
-  SDL_Rect desktop;
+  const std::optional<SDL_Rect> desktop = FindDesktop();
+  if (!desktop) return;
   int width = 0, height = 0, top = 0, left = 0, bottom = 0, right = 0;
   SDL_GetWindowSize(window, &width, &height);
   SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
-  if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &desktop) != 0) return;
-  const int roomX = desktop.w - left - right, roomY = desktop.h - top - bottom;
+  // KDE maximises a window in the direction in which it fills the desktop with its borders, and after full screen leaves two
+  // thirds of that. Of the title bar the library learns only when the window is shown.
+  constexpr int margin = 1, usualTitleBar = 40;  // pixels
+  if (SDL_GetWindowFlags(window) & SDL_WINDOW_HIDDEN) top = usualTitleBar;
+  const int roomX = desktop->w - left - right - 2 * margin, roomY = desktop->h - top - bottom - 2 * margin;
   const float scale = std::min({1.0f, static_cast<float>(roomX) / static_cast<float>(width),
                                 static_cast<float>(roomY) / static_cast<float>(height)});
   width = ToInt(static_cast<float>(width) * scale), height = ToInt(static_cast<float>(height) * scale);
   SDL_SetWindowSize(window, width, height);
-  SDL_SetWindowPosition(window, desktop.x + left + (roomX - width) / 2,
-                        desktop.y + top + (roomY - height) / 2);
+  SDL_SetWindowPosition(window, desktop->x + margin + left + (roomX - width) / 2,
+                        desktop->y + margin + top + (roomY - height) / 2);
 }
 
 // A window whose monitor was unplugged or switched off moves to the first one. The library may still list that monitor, but
 // then nothing of it is usable.
 void ReturnToSight() {
   SDL_PumpEvents();  // learns where the window is now
-  SDL_Rect place, desktop;
+  SDL_Rect place;
   SDL_GetWindowPosition(window, &place.x, &place.y);
   SDL_GetWindowSize(window, &place.w, &place.h);
-  if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &desktop) != 0 ||
-      SDL_HasIntersection(&place, &desktop))
-    return;
+  const std::optional<SDL_Rect> desktop = FindDesktop();
+  if (!desktop || SDL_HasIntersection(&place, &*desktop)) return;
   SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
   fitsDesktop = true;
 }
