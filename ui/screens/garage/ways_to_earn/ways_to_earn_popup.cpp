@@ -25,7 +25,9 @@ namespace {
 struct WantedResources {
   WaysToEarnResourcePurpose purpose = WaysToEarnResourcePurpose::None;
   std::vector<std::string> resourceIdCount;
-  UpgradeScreen::CarPtr car;  // as it was then; null without an upgrade screen
+  // As they were when it was opened.
+  UpgradeScreen::CarPtr car;  // null if the upgrade screen had shown none yet
+  bool isMissing = false;
 };
 
 bool HasEnough(const RewardItem& price) {
@@ -34,21 +36,28 @@ bool HasEnough(const RewardItem& price) {
          price.count;
 }
 
-// Whether the upgrade screen's car still has the price that was asked about, and the player can't pay it yet.
-bool IsStillMissing(const WantedResources& wanted) {
-  const OwnedCar& car = *UpgradeScreen::Car();
-  if (wanted.car && (car.Level() != wanted.car->Level() || car.Stars() != wanted.car->Stars())) return false;
-  if (wanted.purpose == WaysToEarnResourcePurpose::StarUp) return !UpgradeManager::CanUpgradeStar(car, true);
+bool IsMissing(const WantedResources& wanted) {
+  if (wanted.purpose == WaysToEarnResourcePurpose::StarUp)
+    return UpgradeScreen::Car() && !UpgradeManager::CanUpgradeStar(*UpgradeScreen::Car(), true);
   return std::ranges::any_of(wanted.resourceIdCount, [](const std::string& text) {
     return !HasEnough(TryToParseIdCountString(text).value_or(RewardItem()));
   });
+}
+
+// Not once the player has got what was missing, or the car has a new price.
+bool IsStillWanted(const WantedResources& wanted) {
+  const OwnedCar& car = *UpgradeScreen::Car();
+  if (wanted.car && (car.Level() != wanted.car->Level() || car.Stars() != wanted.car->Stars())) return false;
+  return !wanted.isMissing || IsMissing(wanted);
 }
 
 }  // namespace
 
 Ref<WaysToEarnResourcePopup> WaysToEarnResourcePopup::Open(WaysToEarnResourcePurpose purpose,
                                                            std::vector<std::string> resourceIdCount) {
-  WorldState<WantedResources>() = {purpose, std::move(resourceIdCount), UpgradeScreen::Car()};
+  WantedResources& wanted = WorldState<WantedResources>();
+  wanted = {purpose, std::move(resourceIdCount), UpgradeScreen::Car()};
+  wanted.isMissing = IsMissing(wanted);
   return OpenAsync();
 }
 
@@ -80,17 +89,15 @@ void WaysToEarnResourcePopup::UpdateView() {
     _model.title = resources.front().resourceTitle;
 }
 
-void WaysToEarnResourcePopup::OnShow(bool backNavigation) {
+void WaysToEarnResourcePopup::OnShow(bool) {
   UpdateView();
   // The stack is still busy showing this popup, and hiding what lay on it.
-  CoroutineStarter::InvokeAfterFrames(this, 1,
-                                      [backNavigation] { ReopenAboveUpgradeScreen(backNavigation); });
+  CoroutineStarter::InvokeAfterFrames(this, 1, &ReopenAboveUpgradeScreen);
   if (!IsRepaint()) StartRepaintAsync();
 }
 
-// Without an upgrade screen to come back to, the popup stays closed. So it does if the player comes back with all that was
-// missing. He may have looked at other cars on his way.
-void WaysToEarnResourcePopup::ReopenAboveUpgradeScreen(bool backNavigation) {
+// Without an upgrade screen to come back to, the popup stays closed. The player may have looked at other cars on his way.
+void WaysToEarnResourcePopup::ReopenAboveUpgradeScreen() {
   if (!ScreenController::Instance().IsTop<WaysToEarnResourcePopup>() || UpgradeScreen::IsActive()) return;
   const WantedResources& wanted = WorldState<WantedResources>();
   if (wanted.car) UpgradeScreen::SetCar(wanted.car);
@@ -100,7 +107,7 @@ void WaysToEarnResourcePopup::ReopenAboveUpgradeScreen(bool backNavigation) {
     ScreenController::Instance().RemoveScreenFromStack<UpgradeScreen>();
     if (!UpgradeScreen::OpenRecent()) return;
   }
-  if (!backNavigation || IsStillMissing(wanted)) OpenAsync();
+  if (IsStillWanted(wanted)) OpenAsync();
 }
 
 void WaysToEarnResourcePopup::OnHide() { _view->ResetView(); }

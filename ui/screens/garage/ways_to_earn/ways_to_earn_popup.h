@@ -42,7 +42,7 @@ class WaysToEarnResourcePopup : public SimpleScreen<WaysToEarnResourcePopup> {
 
  private:
   void UpdateView();
-  static void ReopenAboveUpgradeScreen(bool backNavigation);
+  static void ReopenAboveUpgradeScreen();
 
   Ref<WaysToEarnResourcePopupView> _view;
 
