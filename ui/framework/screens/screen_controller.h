@@ -53,6 +53,7 @@ class ScreenController : public Living {
 
   // --- the stack ---
   int ActiveScreenCount() const { return _flow.ActiveScreenCount(); }
+  const std::vector<Ref<BaseScreen>>& ActiveScreens() const { return _flow.ActiveScreens(); }  // bottom first
   Ref<BaseScreen> Top() const { return _flow.Top(); }
   Ref<BaseScreen> UnderTop() const { return _flow.UnderTop(); }
   const ScreenTransitionData& TransitionData() const { return _flow.TransitionData(); }

@@ -4,10 +4,12 @@
 #include "race/car/rating/rating_influence.h"
 #include "schema/enumerations/common.h"
 #include "schema/types/events.h"
+#include "server/calls/race_calls.h"
 #include "server/profile/owned_car.h"
 #include "ui/screens/challenges/daily/daily_challenge_screen.h"
 #include "ui/screens/challenges/hub/event_hub_screen.h"
 #include "ui/screens/challenges/weekly/rank_rewards_screens.h"
+#include "ui/screens/garage/upgrade/upgrade_screen.h"
 #include "ui/screens/race_entry/before_race_popup.h"
 #include "ui/screens/results/tests/results_test.h"
 
@@ -135,6 +137,14 @@ TEST_F(ChallengeScreens, TheWorkshopToWhichAdviceLeadsSelectsACarForTheChallenge
   Await(ExampleRaces::DriveCarOfClass(race->Class()));
   followAdvice(race->carLimitation.allowedCarRank, "DailyChallengeScreen", "DailyChallengeView.raceButton",
                DailyChallengeManager::onNewDay);
+
+  // A friend's answer covers the list of cars with the party's page, which lets him change the car, too.
+  ClickTo("RaceInfoPlayerCarView.changeCarButton", "CarListScreen");
+  ScreensByName::Push("LeagueScreenV4");
+  AwaitScreen("LeagueScreenV4");
+  UpgradeScreen::Open(server::CurrentCarBaseId());
+  AwaitScreen("UpgradeScreen");
+  ClickTo("UpgradeScreenView.selectBtn", "LeagueScreenV4");
 }
 
 using ChallengeModels = WorldTest;

@@ -1,6 +1,7 @@
 #include "ui/screens/garage/upgrade/upgrade_screen.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "foundation/saves/local_saves.h"
 #include "foundation/time/coroutine_starter.h"
@@ -59,7 +60,8 @@ void ReportBeforeUpgrade(const OwnedCar& car, bool isStarUp) {
   AnalyticEventExpense::BeforeExpense();
 }
 
-// The class of the first screen in the stack that waits for a car; empty when there is none.
+// The class of the topmost screen that waits for a car; empty when there is none. A party's page may have covered another
+// one that waits, too.
 std::string_view FindScreenWaitingForCar() {
   const MenuSelection& selection = MenuSelection::Current();
   const std::pair<std::string_view, bool> candidates[] = {
@@ -68,8 +70,9 @@ std::string_view FindScreenWaitingForCar() {
       {"DailyChallengeScreen", selection.isWaitingForDailyChallengeCar},
       {"WeeklyChallengeScreen", selection.isWaitingForWeeklyChallengeCar},
       {"LeagueScreenV4", true}};
-  for (const auto& [screen, isWaiting] : candidates)
-    if (isWaiting && ScreensByName::InStack(screen)) return screen;
+  for (const Ref<BaseScreen>& screen : std::views::reverse(ScreenController::Instance().ActiveScreens()))
+    for (const auto& [name, isWaiting] : candidates)
+      if (isWaiting && screen && screen->Type().name == name) return name;
   return {};
 }
 
