@@ -36,8 +36,7 @@ constexpr KnownChange knownChanges[] = {
     {"LeaguesScreen_V4_party", "", "the player has left the party"},
     {"InboxPopUp_longestLetter", "", "the game server doesn't know this letter"},
     {"CongSc_ReceivingRewards_PopUp_city", "", "the example has painted it itself"},
-    {"CarListScreen_V4_event", "", "still to be mended"},
-    {"WaysToEarnPopUp", "", "it closes because nothing is missing"},
+    {"CarListScreen_V4_event", "", "cards that have left the view stay until others need them"},
 };
 
 // Their ways on aren't a single tap on a control.
