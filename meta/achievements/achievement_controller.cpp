@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/scene/race.h"
 #include "schema/rows.h"
 #include "schema/types/achievements.h"
 #include "schema/types/prefabs.h"
@@ -69,16 +70,24 @@ void Achievement::SetupCollected() {
 
 void AchievementController::OnEnabled() {
   GameServerLink::onSyncSuccess.Add(this, &AchievementController::OnSync);
+  Race::onDisable.Add(this, &AchievementController::OnRaceLeft);
 }
 void AchievementController::OnDisabled() {
   GameServerLink::onSyncSuccess.Remove(this, &AchievementController::OnSync);
+  Race::onDisable.Remove(this, &AchievementController::OnRaceLeft);
 }
 
-// New counters would count nothing in the running race.
+// New counters would count nothing in the running race. The login may have brought another configuration, though, so the
+// list is made anew after it.
 void AchievementController::OnSync() {
-  if (!RaceEndController::Instance()) return RestartAchievements();
+  _isRestartDue = bool(RaceEndController::Instance());
+  if (!_isRestartDue) return RestartAchievements();
   auto& states = Profile::Client().achievements.Edit().achievementStates.Edit();
   for (const auto& achievement : achievementList) achievement->KeepStateIn(states);
+}
+
+void AchievementController::OnRaceLeft() {
+  if (std::exchange(_isRestartDue, false)) RestartAchievements();
 }
 
 void AchievementController::CheckPlatformAchievements() {

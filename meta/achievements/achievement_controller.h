@@ -43,7 +43,7 @@ class AchievementController : public SingletonDontdestroy<AchievementController>
  public:
   using List = std::vector<std::shared_ptr<Achievement>>;
 
-  List achievementList;  // made anew by every login, but during a race
+  List achievementList;  // made anew by every login, during a race at its end
   std::vector<std::shared_ptr<schema::AchievementPrefab>> achievementCollectedList;
   Notification<> onUpdateAchievementList;
 
@@ -61,6 +61,9 @@ class AchievementController : public SingletonDontdestroy<AchievementController>
 
  private:
   void OnSync();
+  void OnRaceLeft();
+
+  bool _isRestartDue = false;
 };
 
 }  // namespace zr

@@ -66,7 +66,9 @@ TEST_F(AchievementsTest, CountInRacesThatPassTheirFiltersAndThroughAReconnect) {
 
   Config().achievements.Edit().push_back(std::make_shared<schema::AchievementPrefab>(
       schema::AchievementPrefab{.id = "flights", .mechanicType = Mechanic::TIME_IN_AIR, .count = 9}));
-  AchievementController::Instance()->RestartAchievements();
+  AchievementController& controller = *AchievementController::Instance();
+  controller.RestartAchievements();
+  const auto flights = controller.GetAchievementById("flights");
   ASSERT_NO_FATAL_FAILURE(StartRace());
   for (int hundredths : {60, 70}) Fly(hundredths);
   RaceStats::AddStatsForCar(PlayerContext::Player(), RaceStatsType::DriftPerfect);
@@ -85,6 +87,8 @@ TEST_F(AchievementsTest, CountInRacesThatPassTheirFiltersAndThroughAReconnect) {
   for (const auto& [id, count] : counts) EXPECT_EQ(CountOf(id), count) << id;
   const auto chains = Profile::Client().achievements->achievementStates;
   EXPECT_EQ(FindRow(chains, &schema::AchievementState::id, "flights")->current, 2);
+  EXPECT_NE(controller.GetAchievementById("flights"),
+            flights);  // the login may have brought another definition
 }
 
 TEST_F(AchievementsTest, CountAWonTeamRaceOnceItIsDecided) {
