@@ -38,11 +38,13 @@ void CardCollectionManager::InitIfNeeded() {
   InitCards();
   InitCollections();
   Profile::onProfileUpdate.Add(this, [this] {
+    // The inventory keeps its cards up to date only for those who ask it to. There is none while the game logs in.
+    const Ref<Inventory> inventory = Inventory::Instance();
     // The profile names no cards that have gone, or were another account's.
     for (const CardPtr& card : _allCards)
-      if (Profile::Server().collectionCards[*card->baseCard->id] == 0) UpdateCardNewStatus(*card);
-    // The inventory keeps its cards up to date only for those who ask it to. There is none while the game logs in.
-    if (Ref<Inventory> inventory = Inventory::Instance())
+      if (!inventory || Profile::Server().collectionCards[*card->baseCard->id] == 0)
+        UpdateCardNewStatus(*card);
+    if (inventory)
       inventory->collectionCards.Load(Profile::Server());
     else
       UpdateCollections();

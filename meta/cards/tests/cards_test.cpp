@@ -1,4 +1,5 @@
 #include "meta/cards/card_collection_manager.h"
+#include "meta/inventory/inventory.h"
 #include "meta/modes/tests/progression_test.h"
 #include "schema/types/collections.h"
 
@@ -48,6 +49,12 @@ TEST_F(CardsTest, ACollectionTakesItsCardsAndPaysOnceEvenWhenTheConnectionDrops)
   SetServerHalf(half);
   EXPECT_FALSE(cards.HasReadyToCollectCollections(schema::TCollectionType::Set));
   EXPECT_FALSE(cards.GetCardById("card_whiskdash")->everHad);
+
+  DestroyNow(Inventory::Instance());  // as in the scene in which the game logs in
+  const auto later = schema::Copy(*half);
+  for (const std::string& card : street) later->collectionCards.Edit()[card] = 1;
+  SetServerHalf(later);
+  EXPECT_TRUE(cards.HasReadyToCollectCollections(schema::TCollectionType::Set));
 }
 
 }  // namespace
