@@ -1,6 +1,7 @@
 #include "race/net/cars/network_input_storage.h"
 
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/car/state/car_state.h"
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/cars/u_network_cars.h"
@@ -19,6 +20,7 @@ void NetworkInputStorage::Clear() {
   _clientInputQueue.Clear();
   _clientInputQueueForSending.Clear();
   _car = {};
+  _missingInputs = 0;
   _hasMissedRelease = false;
 }
 
@@ -121,7 +123,11 @@ void NetworkInputStorage::ApplyInputPull(std::span<const CarClientInput> inputs)
 // A missing input repeats the last one, with steering that fades.
 CarClientInput NetworkInputStorage::GetInputForServer(int tick) {
   constexpr float steeringKept = 0.75f;  // from tick to tick
+  constexpr int longestGap = 50;         // ticks
   const bool isMissing = IsAfterNewest(tick);
+  _missingInputs = isMissing ? _missingInputs + 1 : 0;
+  // His single nitro would burn until the AI takes over from a player whose line is dead.
+  if (_missingInputs == longestGap && _car->IsHumanPlayer()) _car->NetworkProcessor().Boost_Stop();
   if (const int index = FindInput(tick); index >= 0 && !isMissing) return _clientInputQueue[index];
   CarClientInput input = GetClientInput(tick);
   input.DecreaseStrafeValue(steeringKept);

@@ -44,6 +44,7 @@ class NetworkInputStorage {
   void Client_ApplyServerInputOnClient(const CarClientInput& input);
 
   Ref<CarController> _car;
+  int _missingInputs = 0;          // in a row, on the race server
   bool _hasMissedRelease = false;  // another driver let go in a tick that had passed when the news came
   // By rising tick: those of the ticks that a re-simulation runs again, and of the present one.
   NetPhysics::RingBuffer<CarClientInput> _clientInputQueue{queueSize + 1};

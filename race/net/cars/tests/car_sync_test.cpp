@@ -35,7 +35,9 @@ TEST(UPacketInputPull, CarriesFortyInputsInFewBits) {
 
 TEST_F(CarSyncTest, TheServerFadesAMissingInputAndTakesNoneThatIsLateOrFarAhead) {
   NetworkInputStorage storage;
-  storage.Init(AddCar({0, 0, 20}, true));
+  CarController& car = AddCar({0, 0, 20}, true);
+  car.Player()->isBot = false;
+  storage.Init(car);
   const Role server(true, false);
   const int now = UNetwork::ServerTick();
   storage.ApplyInputPull(std::array{CarClientInput{.tick = now, .strafeValue = 100, .onRelease = true},
@@ -51,6 +53,12 @@ TEST_F(CarSyncTest, TheServerFadesAMissingInputAndTakesNoneThatIsLateOrFarAhead)
                                     CarClientInput{.tick = tick + 1, .strafeValue = 6}});
   EXPECT_EQ(storage.GetInputForServer(tick).strafeValue, 0);
   EXPECT_EQ(storage.GetInputForServer(tick + 1).strafeValue, 6);
+
+  // After a second, the nitro of the last decision ends.
+  const CarState::Boost::State& decision = car.State().boost.queue[0];
+  EXPECT_TRUE(decision.IsDefault());
+  for (int missing = 0; missing < 50; ++missing) storage.GetInputForServer(tick + 2 + missing);
+  EXPECT_EQ(decision.mode, 0);
 }
 
 TEST_F(CarSyncTest, AClientHoldsAnotherDriversInputUntilTheNextOne) {
