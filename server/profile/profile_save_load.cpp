@@ -33,6 +33,13 @@ std::optional<schema::Profile> ReadProfile(std::string_view file) {
   }
 }
 
+// A later stamp keeps what has changed here since the upload began. It is written at once, because after a lost connection
+// the server's copy follows in the same frame.
+void EndUpload(Profile& owner) {
+  owner.SaveProfileOnlyLocal();
+  owner.SetSavingAllowed(true);
+}
+
 }  // namespace
 
 std::optional<schema::Profile> ProfileSaveLoad::LoadProfile() {
@@ -116,16 +123,12 @@ bool ProfileSaveLoad::SaveProfileToServer(schema::Profile& profile, std::functio
         LogInfo("==== SAVE_PROFILE. ProfileSaveLoad.SaveProfileToServer: profile saved to server!");
         Ref<Profile> owner = Profile::Instance();
         if (!owner) return;
-        owner->SetSavingAllowed(true);
         owner->profile.version.Edit().lastPersisted = reply.profileLastPersisted;
-        owner->SaveProfileOnlyLocal();
+        EndUpload(*owner);
       })
       .OnError([] {
         Ref<Profile> owner = Profile::Instance();
-        if (!owner) return;
-        owner->SetSavingAllowed(true);
-        // The server may have stored it all the same; a later stamp keeps what has changed here since then.
-        owner->SaveProfileOnlyLocal();
+        if (owner) EndUpload(*owner);
       })
       .OnComplete([onComplete] {
         if (onComplete) onComplete();

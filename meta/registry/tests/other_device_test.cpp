@@ -77,5 +77,20 @@ TEST_F(OtherDevice, WhatWasPlayedThereStays) {
   }
 }
 
+// After the login, the answer to the upload and the server's copy, which is that upload, come in the same frame.
+TEST_F(OtherDevice, WithoutOneWhatFollowsALostUploadStays) {
+  ASSERT_NO_FATAL_FAILURE(StartMidGame());
+  Profile& profile = *Profile::Instance();
+  ASSERT_TRUE(FramesUntil([&] { return profile.Saved() && profile.SavingAllowed(); }));
+  SetServerOnHold(true);
+  profile.SaveProfile();
+  ASSERT_TRUE(FramesUntil([&] { return !profile.SavingAllowed(); }));
+  StartServer();
+  const int wins = ++Profile::Client().stats.Edit().leagueWins.Edit();
+  ASSERT_TRUE(FramesUntil([] { return !ProfileSaveLoad::savingToServerAllowed; }));
+  ASSERT_TRUE(FramesUntil([] { return bool(ProfileSaveLoad::savingToServerAllowed); }));
+  EXPECT_EQ(Profile::Client().stats->leagueWins, wins);
+}
+
 }  // namespace
 }  // namespace zr
