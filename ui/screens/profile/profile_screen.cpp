@@ -11,6 +11,7 @@
 #include "platform/input/input.h"
 #include "ui/framework/common/glide.h"
 #include "ui/framework/rewards/ui_helper.h"
+#include "ui/screens/leagues/party/party_top_bar.h"
 #include "ui/screens/profile/profile_info_panel.h"
 #include "ui/screens/profile/road/roadmap_background_list.h"
 #include "ui/screens/profile/road/roadmap_reward.h"
@@ -18,7 +19,6 @@
 #include "ui/screens/social/friends/friend_group.h"
 #include "ui/upward/lootbox_screens.h"
 #include "ui/upward/trophy_road_screens.h"
-#include "ui/widgets/top_bar/top_info_controller.h"
 
 namespace zr {
 
@@ -80,10 +80,12 @@ void ProfileScreen::OnEnabled() {
       if (IsActive()) CenterOn(reward->RewardTakenIcon(), true);
     });
   SetContextObject({});
-  StartRoutine(SetupBackButton());
+  FriendGroup::onChanged.Add(this, &ProfileScreen::FollowParty);
+  FollowParty();
 }
 
 void ProfileScreen::OnDisabled() {
+  FriendGroup::onChanged.Remove(this, &ProfileScreen::FollowParty);
   if (!scroller) return;
   scroller->onValueChanged.RemoveAll();
   StopScrolling();
@@ -118,13 +120,7 @@ void ProfileScreen::PlaceJumpButtons() {
   place(*nextBtn, std::min(safe.Right(), float(Screen::Width()) - xMargin));
 }
 
-Routine ProfileScreen::SetupBackButton() {
-  while (!TryGetWidget<WidgetsTopInfoController>()) co_await NextFrame();
-  WidgetsTopInfoController& topBar = *TryGetWidget<WidgetsTopInfoController>();
-  topBar.SetBlocker(false);
-  FriendGroup& party = *FriendGroup::Instance();
-  if (party.IsCreated() && party.GetGroupSize() > 1) party.SetBlocker(topBar);
-}
+void ProfileScreen::FollowParty() { StartRoutine(LetPartyBlockTopBar(this)); }
 
 // --- rewards ---
 

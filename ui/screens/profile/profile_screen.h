@@ -41,7 +41,7 @@ class ProfileScreen : public SimpleScreen<ProfileScreen> {
   float GoalFor(SceneObject& target) const;
   Routine ScrollTo(float goalX);
   Routine CenterWhenBuilt(int trophies);
-  Routine SetupBackButton();
+  void FollowParty();
 
   // --- settings; lengths are canvas units ---
   Ref<Roadmap> roadmap;

@@ -11,7 +11,7 @@
 #include "ui/framework/lists/toggles.h"
 #include "ui/screens/leagues/party/party_top_bar.h"
 #include "ui/screens/leagues/standings/leaderboards_screen_item.h"
-#include "ui/screens/social/friends/friend_list.h"
+#include "ui/screens/social/friends/friend_group.h"
 
 namespace zr {
 
@@ -53,11 +53,13 @@ void LeaderboardsScreen::OnEnabled() {
     toggle->OnToggle.Add(this, &LeaderboardsScreen::OnToggle);
   if (!_localToggle->IsOn()) _globalToggle->SetIsOn(true);
   Profile::onProfileUpdate.Add(this, &LeaderboardsScreen::Repaint);
+  FriendGroup::onChanged.Add(this, &LeaderboardsScreen::Repaint);  // only a party blocks the top bar
   Repaint();
 }
 
 void LeaderboardsScreen::OnDisabled() {
   Profile::onProfileUpdate.Remove(this, &LeaderboardsScreen::Repaint);
+  FriendGroup::onChanged.Remove(this, &LeaderboardsScreen::Repaint);
   for (const Ref<ToggleBase>& toggle : {_globalToggle, _localToggle})
     if (toggle) toggle->OnToggle.Remove(this, &LeaderboardsScreen::OnToggle);
 }

@@ -424,6 +424,23 @@ TEST_F(FriendsTest, WhoeverIsKickedWhileHisGameStartsIsToldInTheGarage) {
   EXPECT_TRUE(ScreensByName::IsTop("GarageScreen"));
 }
 
+TEST_F(FriendsTest, APartyBlocksTheTopBarOfAnOpenPageOnlyAsLongAsItLasts) {
+  const auto host = NewFriend();
+  const auto isBlocked = [] { return Find("WidgetsTopInfoController.blocker")->IsActiveInHierarchy(); };
+  for (const char* page : {"LeaderboardsScreen", "ProfileScreen"}) {
+    SCOPED_TRACE(page);
+    JoinPartyOf(*host);
+    ScreensByName::Push(page);
+    EXPECT_TRUE(FramesUntil(isBlocked, 3));
+    host->Call<TRpcMethod::group_remove>();
+    EXPECT_TRUE(FramesUntil([&] { return !isBlocked(); }, 3));
+    ScreensByName::PopTo("GarageScreen");
+    Party().LeaveGroup();
+    ASSERT_TRUE(FramesUntil([] { return !Party().IsCreated(); }));
+    Pass(1);
+  }
+}
+
 }  // namespace
 
 }  // namespace zr
