@@ -2,16 +2,13 @@
 
 #include <utility>
 
-#include "foundation/time/calendar.h"
-#include "platform/core/time.h"
-
 namespace zr {
 
 TimeSpan ClockJump::SinceLastCall() {
-  constexpr std::chrono::seconds least(10);  // less is a correction
-  const DateTime start = UnbiasedTime::Now() - FromSeconds(Time::RealNow());
-  const TimeSpan jump = start - std::exchange(_programStart, start);
-  return jump > least ? jump : TimeSpan();
+  constexpr std::chrono::seconds least(10);  // less is a slow frame or a correction of the clock
+  const DateTime now = UnbiasedTime::Now();
+  const TimeSpan passed = now - std::exchange(_lastCall, now);
+  return passed > least ? passed : TimeSpan();
 }
 
 }  // namespace zr

@@ -4,14 +4,14 @@
 
 namespace zr {
 
-// For countdowns on game time, which stands still while the machine sleeps. The game's clock then catches up with the
-// server's in one step. A countdown asks once when it is set, and then in every frame.
+// For countdowns on game time, which stands still while the machine sleeps or the system holds the game up. A hidden page's
+// doesn't run either. Each asks once when it is set, and then in every frame.
 class ClockJump {
  public:
-  TimeSpan SinceLastCall();  // zero unless the clock was put forward
+  TimeSpan SinceLastCall();  // by the game's clock; zero if it was no longer than frames take
 
  private:
-  DateTime _programStart;  // by the game's clock
+  DateTime _lastCall;
 };
 
 }  // namespace zr

@@ -80,7 +80,7 @@ void UITimer::OnFrame() {
   constexpr std::chrono::seconds tick(1);
   if (_timeRemains == TimeSpan::zero()) return;
   if (const TimeSpan jump = _clockJump.SinceLastCall(); jump > TimeSpan()) {
-    _timeRemains = std::max<TimeSpan>(_timeRemains - jump, tick);
+    _timeRemains = std::max(_timeRemains - jump, TimeSpan::zero()) + tick;
     _dt = 1;
   }
   _dt += Time::Delta();

@@ -73,7 +73,7 @@ TEST_F(SharedWidgets, TimerCallsBackOnWholeSeconds) {
   EXPECT_EQ(UITimer::GetFormatForTimer(std::chrono::seconds(3725), false), "01:02:05");
 }
 
-TEST_F(SharedWidgets, ATimerCatchesUpWithTheClockAfterTheMachineHasSlept) {
+TEST_F(SharedWidgets, ATimerCatchesUpWithTheClock) {
   const auto sleep = [this](int hours) {
     UnbiasedTime::SetServerTime(UnbiasedTime::Now() + std::chrono::hours(hours));
     Pass(0.1f);
@@ -88,6 +88,8 @@ TEST_F(SharedWidgets, ATimerCatchesUpWithTheClockAfterTheMachineHasSlept) {
   timer->SetTime(std::chrono::hours(2));  // as the profile brings it right after the server's time
   Pass(0.1f);
   EXPECT_EQ(timer->Object().GetInChildren<Label>()->PlainText(), "02:00:00");
+  Frames(1, 3600.5);  // the system has held the game up
+  EXPECT_EQ(timer->Object().GetInChildren<Label>()->PlainText(), "00:59:59");
   sleep(3);
   EXPECT_EQ(calls, 1);
 }
