@@ -133,7 +133,8 @@ void UIGlobalEventsShopItem::Purchase(const std::string& id,
 void UIGlobalEventsShopItem::OnPurchaseSuccess() {
   FlyReward(At(_state.rewards, 0));
   if (IsVideo()) AnalyticEventContentUnlock::SpecialEvent::Global::AdPickUp();
-  // The new list enables the button together with its next price.
+  // The new list enables the button together with its next price. Coming back from another tab may have done so too early.
+  _button->interactable = false;
 }
 
 void UIGlobalEventsShopItem::OnPurchaseFail() { _button->interactable = true; }

@@ -117,7 +117,7 @@ void HalloweenTokenShopItem::Purchase() {
     (isBought ? AnalyticEventInAppPurchase::OnBuyComplete : AnalyticEventInAppPurchase::OnBuyFailed)(
         item->id, std::to_string(price), ToText(schema::TCashType::Coin), ShopSection::None, true);
     // A profile brings a refresh, which enables the button together with its new price.
-    if (slot && !reply.serverProfile) slot->_button->interactable = true;
+    if (slot) slot->_button->interactable = !reply.serverProfile;
   };
   server::HalloweenShopBuyItem({.itemId = _shopItem->id})
       .OnResult(onAnswer)

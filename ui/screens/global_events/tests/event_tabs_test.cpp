@@ -291,6 +291,8 @@ TEST_F(WinterTabs, TheShopChargesWhatItShowsAndItsVideoCoolsDown) {
     const Ref<Button> buy = Find("ShopApproveContentCommon.buyBtn")->Get<Button>();
     buy->Click();
     buy->Click();  // before the server can have answered
+    GlobalEventScreen::ShowTab(EventTab::Home);
+    GlobalEventScreen::ShowTab(EventTab::Shop);
     ASSERT_TRUE(FramesUntil([&] { return Profile::Coins() != coins; }));
     EXPECT_FALSE(IsOn("UIGlobalEventsShopItem.button[1]")) << "it still shows the old price";
     Settle();
@@ -538,6 +540,13 @@ TEST_F(SeasonalTabs, TheTokenShopsPricesAreNewAlsoAfterALookAtAnotherTab) {
   server::HalloweenShopBuyItem({.itemId = "pumpkin_tickets_5"});  // on another device
   Show(EventTab::Shop);
   EXPECT_TRUE(Text("HalloweenTokenShopItem.costLabel").ends_with("40"));
+
+  Show(EventTab::Home);
+  const int coins = Profile::Coins();
+  HalloweenScreen::ShowTab(EventTab::Shop);
+  Find("HalloweenTokenShopItem.button[1]")->Get<Button>()->Click();  // before the list has come
+  ASSERT_TRUE(FramesUntil([&] { return Profile::Coins() != coins; }));
+  EXPECT_FALSE(IsOn("HalloweenTokenShopItem.button[1]")) << "it may still show the old price";
 }
 
 // The wait popup shows the page anew when it goes.
