@@ -7,6 +7,7 @@
 #include "server/calls/shop_calls.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
+#include "ui/framework/popups/notifications.h"
 #include "ui/screens/garage/car_views/car_view_3d_screen.h"
 #include "ui/screens/unpack/screen/unpack_screen.h"
 
@@ -49,7 +50,9 @@ void ShopSkinsWidget::OnClick(const ShopSkinsViewModel::SkinItem& skin) {
     const BuySkinsManager& shop = *BuySkinsManager::Instance();
     const auto item = std::ranges::find(shop.SkinItems(), skin.carBaseId, &SkinShopItem::carId);
     const bool isDue = shop.SecondsToUpdate() <= 1;
-    isDue || item == shop.SkinItems().end() ? CarView3DScreen::Hide() : BuySkin(item->slotIndex);
+    if (!isDue && item != shop.SkinItems().end()) return BuySkin(item->slotIndex);
+    NotificationService::Instance()->ShowMessage("This deal is over.", true);
+    CarView3DScreen::Hide();
   };
   CarView3DScreen::Open(OwnedCar::CreateServerCar(Profile::Server(), skin.carBaseId), buy, skin.shopItemCost);
 }

@@ -315,6 +315,7 @@ TEST_F(Shop, SellsNoOtherSkinThanItShows) {
   Settle();
   EXPECT_EQ(Wallet(), wallet);
   EXPECT_TRUE(Stack().IsTop<ShopScreenWithTabs>());
+  EXPECT_EQ(Find("ToastNotification.label")->Get<Label>()->PlainText(), "This deal is over.");
 }
 
 TEST_F(Shop, SellsBoxesAndGivesOneForAds) {
