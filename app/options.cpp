@@ -27,10 +27,13 @@ int Number(const std::string& text, int64_t least, int64_t most) {
 constexpr std::string_view usualServer = "ws://127.0.0.1:8080/api";  // of content/settings/network.json
 
 // `hostname -I` prints neither a game server's usual port nor the brackets of an IPv6 address. Without them, such an address
-// has a port if it ends in the usual one, or in more digits or after more colons than an address can have.
+// has a port if it ends in the usual one, or in more digits or after more colons than an address can have. No port is what
+// follows two colons, or isn't a number, as in fe80::5%eth0.
 std::string WithPort(std::string host) {
   const auto colons = std::ranges::count(host, ':');
-  const bool hasPort = host.ends_with(":8080") || host.size() - host.rfind(':') > 5 || colons > 7;
+  const std::string end = host.substr(host.rfind(':') + 1);
+  const bool isUsual = end == "8080" && !host.ends_with("::8080");
+  const bool hasPort = isUsual || colons > 7 || (end.size() > 4 && ParseInteger(end));
   if (colons > 1 && !host.starts_with('[') && !hasPort) host = "[" + host + "]";
   if (host.find(':', host.rfind(']') + 1) == std::string::npos) host += ':';
   return host.ends_with(':') ? host + "8080" : host;

@@ -61,6 +61,8 @@ TEST(Options, KnowWhereTheGameServerAnswers) {
     EXPECT_EQ(server(typed), "ws://192.168.1.20:8080/api");
   for (const char* typed : {"fd00::5", "[fd00::5]", "[fd00::5]:8080", "fd00::5/"})
     EXPECT_EQ(server(typed), "ws://[fd00::5]:8080/api");
+  for (const std::string typed : {"fd00::8080", "fe80::5%eth0", "::ffff:192.168.1.20"})
+    EXPECT_EQ(server(typed), "ws://[" + typed + "]:8080/api");
   for (const std::string typed : {"fd00::5:8080", "fd00::5:18080", "fd00:1:2:3:4:5:6:7:9000"})
     EXPECT_EQ(server(typed), "ws://" + typed + "/api");
   EXPECT_EQ(server("https://races.example/"), "wss://races.example/api");
