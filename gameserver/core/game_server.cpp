@@ -102,7 +102,7 @@ class GameServer::State {
     bool replaced = false;   // another device has logged in to the account since
     bool resending = false;  // between a login and its get_time, where calls come again whose reply got lost
     std::vector<RequestFrame> held;  // see Receive
-    size_t heldBytes = 0;
+    size_t heldBytes = 0;            // since the login, answered or not
   };
 
   DateTime Now() const {
@@ -162,17 +162,17 @@ class GameServer::State {
 
   void EndResending(Session& session) {
     const int64_t latest = _replies.LatestOrder(session.device);
-    session.resending = std::ranges::any_of(session.held, [&](const RequestFrame& held) {
-      const auto known = _replies.Find(session.device, IdentityOf(held));
-      return known && known->order == latest;
-    });
+    session.resending =
+        session.heldBytes > mostHeld || std::ranges::any_of(session.held, [&](const RequestFrame& held) {
+          const auto known = _replies.Find(session.device, IdentityOf(held));
+          return known && known->order == latest;
+        });
     if (!session.resending) RunByItself([&] { return _replies.Forget(session.device, latest), Pushes(); });
     AnswerHeld(session);
     session.resending = false;
   }
 
   void AnswerHeld(Session& session) {
-    session.heldBytes = 0;
     for (const RequestFrame& held : std::exchange(session.held, {})) Reply(session, held);
   }
 

@@ -294,18 +294,28 @@ TEST_F(CoreTest, OneStrangerCannotFillTheDisk) {
 }
 
 TEST_F(CoreTest, CallsThatWaitTakeLittleMemory) {
-  uint16_t first = player->wire.nextSequence;
-  const std::string token = player->Do<TRpcMethod::gen_auth_token>().token;
-  player->Do<TRpcMethod::set_name>({.name = "A"});
+  const uint16_t first = player->wire.nextSequence;
+  const std::string tokens[] = {player->Do<TRpcMethod::gen_auth_token>().token,
+                                player->Do<TRpcMethod::gen_auth_token>().token};
 
-  // The second call doesn't come again, and what comes in its place is too much to be kept.
+  // Between the two comes too much to be kept.
   auto again = std::make_unique<TestPlayer>(server->Port(), folder.Path(), player.get());
-  again->wire.nextSequence = first;
-  again->wire.Send(TRpcMethod::gen_auth_token, schema::Encode(schema::TGenerateAuthenticationTokenRequest()));
+  const auto askAgain = [&](int call) {
+    again->wire.nextSequence = uint16_t(first + call);
+    again->wire.Send(TRpcMethod::gen_auth_token,
+                     schema::Encode(schema::TGenerateAuthenticationTokenRequest()));
+  };
+  const auto receivedToken = [&] {
+    return *schema::Decode<schema::TGenerateAuthenticationTokenResponse>(again->wire.Receive().body).token;
+  };
+  askAgain(0);
   again->wire.nextSequence += 10;
   for (int i = 0; i < 5; i++) again->wire.Send(TRpcMethod::save, std::string(300'000, '\0'));
-  EXPECT_EQ(schema::Decode<schema::TGenerateAuthenticationTokenResponse>(again->wire.Receive().body).token,
-            token);
+  EXPECT_EQ(receivedToken(), tokens[0]);
+  for (int i = 0; i < 5; i++) again->wire.Receive();
+  askAgain(1);
+  again->wire.Send(TRpcMethod::get_time, schema::Encode(schema::TTimeRequest()));
+  EXPECT_EQ(receivedToken(), tokens[1]);
 }
 
 // Or one account could have as many calls wait as it has connections.
