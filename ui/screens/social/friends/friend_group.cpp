@@ -341,8 +341,11 @@ void FriendGroup::TellWhoHasLeft(const schema::TGroupInfo& now) const {
 
 void FriendGroup::OnGroupChanged(const schema::TGroupInfo& info) {
   TellWhoHasLeft(info);
-  // A newcomer who was left alone may have begun the leagues' lesson, whose race is for one.
-  const bool hasJoined = !IsCreated() || (playerInfos.size() < 2 && LeagueManager::Instance()->IsTutorial());
+  // A newcomer who was left alone may have begun the leagues' lesson, whose race is for one. The lessons that follow it go on
+  // beside a party.
+  const bool isInLeaguesLesson =
+      LeagueManager::Instance()->IsTutorial() && FeaturesLocker::IsNewUnlock(Feature::Leagues);
+  const bool hasJoined = !IsCreated() || (playerInfos.size() < 2 && isInLeaguesLesson);
   groupInfo = std::make_shared<schema::TGroupInfo>(info);
   playerInfos = *info.players;
   if (hasJoined) DoInGarage(OpenLeagueScreen);

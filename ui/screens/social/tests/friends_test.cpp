@@ -276,19 +276,24 @@ TEST_F(FriendsTest, ANewPlayerIsAskedAfterTheLeaguesLesson) {
   EXPECT_TRUE(ScreensByName::IsTop("LeagueGroupInvitePopup"));
 }
 
-// He began it when he was left alone in his party. Whoever is in no lesson stays where he is.
+// He began it when he was left alone in his party. Whoever is in another lesson, or in none, stays where he is.
 TEST_F(FriendsTest, AFriendWhoJoinsBreaksOffTheLeaguesLesson) {
   const auto guest = NewFriend();
   Party().CreateGroup([] {});
   ASSERT_TRUE(FramesUntil([] { return Party().IsCreated(); }));
-  for (const bool isInLesson : {false, true}) {
+  struct Case {
+    bool isInLesson, isLeaguesLesson;
+  };
+  for (const auto& [isInLesson, isLeaguesLesson] :
+       {Case{false, false}, Case{true, false}, Case{true, true}}) {
     server::GroupInvite({.player = guest->id});
     ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
     LeagueManager::Instance()->SetTutorial(isInLesson);
+    if (isLeaguesLesson) Profile::Client().newFeatureUnlocks.Edit() |= int32_t(Feature::Leagues);
     guest->Call<TRpcMethod::group_accept_invite>(
         {.groupId = Party().groupInfo->id, .gameServerVersion = "1.240"});
     ASSERT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(guest->id); }));
-    EXPECT_EQ(ScreensByName::IsTop("LeagueScreenV4"), isInLesson);
+    EXPECT_EQ(ScreensByName::IsTop("LeagueScreenV4"), isLeaguesLesson);
     guest->Call<TRpcMethod::group_remove>();
     ASSERT_TRUE(FramesUntil([&] { return !Party().PlayerInTeam(guest->id); }));
   }
