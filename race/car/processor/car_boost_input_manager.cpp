@@ -154,6 +154,11 @@ void CarBoostInputManager::Spend() {
 
 // A decision goes out on four ticks. Each names the tick in which it applies by the ticks that are left until then.
 void CarBoostInputManager::UpdateInput() {
+  // If the line breaks then, the race server misses the end of a single nitro, which lasts until the next decision.
+  const CarState::Boost& boost = _car->State().boost;
+  if (UNetwork::IsPureClient() && TriggeredCount() == 0 && boost.queue[0].IsDefault() &&
+      boost.current.mode == static_cast<uint8_t>(Mode::Single))
+    _generateInput = true;
   if (std::exchange(_generateInput, false)) {
     _inputTicksCached = physicsDelayTicks;
     _inputModeCached = _isMinigameActive ? static_cast<int>(Mode::Minigame) : TriggeredCount();

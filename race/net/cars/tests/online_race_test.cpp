@@ -223,6 +223,28 @@ TEST(OnlineRace, ASingleNitroEndsWithItsDriver) {
   }
 }
 
+TEST(OnlineRace, ASingleNitroEndsAlsoIfTheLineBreaksAtThatMoment) {
+  const auto afterFrame = [hasFired = false](int peer, Json& notes) mutable {
+    const Ref<CarController> car = CarOfHuman(0);
+    if (!car || RaceEndController::RaceTime() < 1) return;
+    if (peer == 0 && !std::exchange(hasFired, true)) {
+      car->BoostManager().AddCharge(1);
+      car->BoostManager().Apply(1);
+    }
+    notes.Set("wants", car->BoostManager().IsActive());
+    notes.Set("burns", car->NetworkProcessor().Boost_HaveAcceleration());
+  };
+  OnlineRace race({.link = cleanLink, .clients = 1, .hasAutopilot = false, .afterFrame = afterFrame});
+  ASSERT_TRUE(race.RunTo(2.6));
+  EXPECT_TRUE(race.Report(0)["notes"]["wants"].AsBool());
+  race.LinkOf(0).loss = 1;
+  ASSERT_TRUE(race.RunTo(3.2));
+  EXPECT_FALSE(race.Report(0)["notes"]["wants"].AsBool());
+  race.LinkOf(0).loss = 0;
+  EXPECT_TRUE(race.Report(server)["notes"]["burns"].AsBool());
+  EXPECT_TRUE(race.RunUntil([&] { return !race.Report(server)["notes"]["burns"].AsBool(); }, 1));
+}
+
 // The game server has lost two games: one is killed while it loads, the other only had to connect there again.
 TEST(OnlineRace, WaitsForALostGameOnlyIfItAnswers) {
   const auto afterFrame = [hasHeard = false](int peer, Json&) mutable {
