@@ -123,10 +123,8 @@ void Participant::Reset() {
   ClearDestructionInfo();
 }
 
-void Participant::StartRace() {
-  isRaceEnded = false;
-  isRaceStarted = true;
-}
+// Its race may have ended already: a client that comes late hears of the finishes before it has the cars.
+void Participant::StartRace() { isRaceStarted = true; }
 
 void Participant::StopRaceTime() {
   const Ref<RaceEndController> flow = RaceEndController::Instance();

@@ -14,18 +14,20 @@ constexpr double resultScreenDelay = 2;  // seconds
 struct End : Living {
   End() {
     RaceEndController::onRaceFinish.Add(this, [this] { ++finishes; });
+    RaceEndController::onResultKnown.Add(this, [this] { ++results; });
   }
 
-  int finishes = 0;
+  int finishes = 0, results = 0;
   std::optional<double> time;
   bool hasStartedWell = false;
 };
 
 // Each side notes the result of every racer, as it stands when its result screen would open, and how often it was told
-// that its player's race is over. A player starts perfectly, which only his own side sees.
+// that its player's race is over and that his result is known. A player starts perfectly, which only his own side sees.
 void NoteTheOutcome(int peer, Json& notes) {
   End& end = WorldState<End>();
   notes.Set("finishes", end.finishes);
+  notes.Set("knownResults", end.results);
   if (peer != OnlineRace::server && RaceEndController::IsGameStarted() && PlayerContext::Car()) {
     constexpr auto start = RaceStatsType::StartPerfect;
     if (!std::exchange(end.hasStartedWell, true)) RaceStats::AddStatsForCar(PlayerContext::Player(), start);
@@ -114,6 +116,7 @@ TEST(OnlineCupsEnd, IsTheSameForWhoeverComesAfterIt) {
   EXPECT_FALSE(race.RunUntil([] { return false; }, resultScreenDelay));
   EXPECT_EQ(race.Report(1)["notes"]["results"].Write(),
             race.Report(OnlineRace::server)["notes"]["results"].Write());
+  EXPECT_TRUE(race.RunUntil([&] { return race.Report(1)["notes"]["knownResults"].AsInteger() == 1; }, 3));
 }
 
 // Each gate pays less to the next car, so a player who comes late has to hear of all who were there before him.
