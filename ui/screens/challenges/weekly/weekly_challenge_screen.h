@@ -16,8 +16,8 @@ class WeeklyChallengeScreen : public SimpleScreen<WeeklyChallengeScreen>, public
   using TabTypes = WeeklyChallengeViewModel::TabTypes;
 
   static void Open();
-  static bool
-  WaitForCarSelect();  // from a change of cars or the checks before a race until it is shown again
+  // From a change of cars, or the checks before a race, until this screen is shown again.
+  static bool WaitForCarSelect();
 
   std::string CurrentTabName() const override;
   bool CurrentTabIsInstantRewards() const { return _selectedTab == TabTypes::Rewards; }
