@@ -106,7 +106,8 @@ set(TEST_TIMEOUT 1800)  # seconds, for two runs in one process on a busy machine
 if(SANITIZE)
   set(TEST_TIMEOUT 3600)
   # Once in some hundred programs the compiler's search for leaks crashes itself, after all tests have passed.
-  set(CRASHED_SEARCH SKIP_REGULAR_EXPRESSION "PASSED  . [0-9]+ tests?[.][\r\n]+Tracer caught signal")
+  set(CRASHED_SEARCH SKIP_REGULAR_EXPRESSION
+      "PASSED  . [0-9]+ tests?[.][\r\n]+(.  SKIPPED . [0-9]+ tests?[.][\r\n]+)?Tracer caught signal")
 endif()
 function(tests folder)
   cmake_parse_arguments(ARG "" "" USES ${ARGN})
