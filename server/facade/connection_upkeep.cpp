@@ -45,8 +45,9 @@ class MachineSleep {
  public:
   bool HasPassed() {  // since it last had: short ones add up
     const double now = Ahead();
-    const bool hasPassed = now - _ahead > 60;
-    if (hasPassed || now < _ahead) _ahead = now;  // the device's clock can be set back
+    // The device's clock can be set back, which hides how long the machine has slept before.
+    const bool hasPassed = std::abs(now - _ahead) > 60;
+    if (hasPassed || now < _ahead) _ahead = now;
     return hasPassed;
   }
 
