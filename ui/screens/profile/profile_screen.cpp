@@ -91,6 +91,10 @@ void ProfileScreen::OnDisabled() {
   StopScrolling();
 }
 
+void ProfileScreen::OnHide() {
+  if (!InStack()) UnblockTopBar(*this);
+}
+
 void ProfileScreen::OnShow() {
   UpdateScrollNextFrame();
   Upward<LootboxScreens>::Get().OpenIfHaveInstantBox(false);

@@ -32,6 +32,7 @@ class ProfileScreen : public SimpleScreen<ProfileScreen> {
   void OnLostFocus() override { UpdateScrollNextFrame(); }
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnHide() override;
   static void Describe(FieldTable& table);
 
  private:

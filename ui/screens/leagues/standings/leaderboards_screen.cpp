@@ -64,6 +64,10 @@ void LeaderboardsScreen::OnDisabled() {
     if (toggle) toggle->OnToggle.Remove(this, &LeaderboardsScreen::OnToggle);
 }
 
+void LeaderboardsScreen::OnHide() {
+  if (!InStack()) UnblockTopBar(*this);
+}
+
 void LeaderboardsScreen::OnToggle(bool, const std::any& data) {
   const int filter = std::any_cast<int>(data);
   if (std::exchange(_currentFilter, filter) != filter) Repaint();

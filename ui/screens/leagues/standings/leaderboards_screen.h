@@ -33,6 +33,7 @@ class LeaderboardsScreen : public SimpleScreen<LeaderboardsScreen> {
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnHide() override;
   static void Describe(FieldTable& table);
 
  private:

@@ -437,6 +437,10 @@ TEST_F(FriendsTest, APartyBlocksTheTopBarOfAnOpenPageOnlyAsLongAsItLasts) {
     JoinPartyOf(*host);
     ScreensByName::Push(page);
     EXPECT_TRUE(FramesUntil(isBlocked, 3));
+    ScreensByName::PopTo("GarageScreen");
+    EXPECT_TRUE(FramesUntil([&] { return !isBlocked(); }, 3));
+    ScreensByName::Push(page);
+    EXPECT_TRUE(FramesUntil(isBlocked, 3));
     host->Call<TRpcMethod::group_remove>();
     EXPECT_TRUE(FramesUntil([&] { return !isBlocked(); }, 3));
     ScreensByName::PopTo("GarageScreen");
