@@ -114,7 +114,7 @@ Routine RateUsManager::WaitScreenAndTryShowRateUs(ShowReason reason) {
     if (top && top == ScreenController::Instance().Top()) break;
   }
   _isWaitingForScreen = false;
-  RateUsScreen::Open(reason);
+  if (CheckTriggers()) RateUsScreen::Open(reason);  // an earlier plea may have been answered meanwhile
 }
 
 void RateUsManager::Rate() {

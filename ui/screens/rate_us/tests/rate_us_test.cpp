@@ -33,6 +33,25 @@ TEST_F(RateUsTest, RemembersAPostponementAndARating) {
   EXPECT_TRUE(Profile::Client().wasRated);
 }
 
+TEST_F(RateUsTest, AnAnswerAlsoCountsForABoxThatWasUnpackedAboveThePlea) {
+  StartMidGame();
+  NetworkSettings::Instance().storeLink = "https://store.example/apps";
+  Profile::Client().canShowRateUs = true;
+  RateUsScreen::Open(AnalyticEventRate::ShowReason::Race);
+  for (const char* page : {"LeagueScreenV4", "UnpackScreen"}) {
+    Pass(1);
+    ScreensByName::Push(page);
+  }
+  for (int page = 0; page < 2; page++) {
+    Pass(1);
+    Stack().PopScreen();
+  }
+  Pass(1);
+  Click("RateUsScreen.notNowBtn");
+  Pass(1);
+  EXPECT_TRUE(ScreensByName::IsTop("GarageScreen"));
+}
+
 using RateUsAfterARace = ResultsTest;
 
 TEST_F(RateUsAfterARace, TheBestOfALeagueRaceIsAskedBackInTheMenu) {
