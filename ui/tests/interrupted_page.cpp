@@ -30,13 +30,14 @@ constexpr KnownChange knownChanges[] = {
     {"Seasons_RacePass_RewardSequence", "", "the leagues' page opens the box that it announces"},
     {"CarListScreen", "notification", "a car is new until it was shown"},
     {"CollectionsScreen_cards", "", "it shows cards only to whoever comes back from one"},
-    {"ProfileScreen", "", "the road is centred anew, and the game server knows none of the friends"},
+    {"ProfileScreen", "UIContextMenuSpawner", "it belongs to a friend on the road"},
+    {"ProfileScreen", "oadmap", "the road is centred anew, and the game server knows none of the friends"},
     {"CommunityScreen", "", "nor of these"},
     {"FriendInviteTeam", "", "nor of these"},
     {"LeaguesScreen_V4_party", "", "the player has left the party"},
     {"InboxPopUp_longestLetter", "", "the game server doesn't know this letter"},
     {"CongSc_ReceivingRewards_PopUp_city", "", "the example has painted it itself"},
-    {"CarListScreen_V4_event", "", "cards that have left the view stay until others need them"},
+    {"CarListScreen_V4_event", "/carCardProto/", "cards that have left the view stay until others need them"},
 };
 
 // Their ways on aren't a single tap on a control.
@@ -109,6 +110,8 @@ void InterruptedPageTest::ExpectSameAfterInterruptions(const ScreenExample& exam
     Pass(1);
     for (int i = 0; i < longestUnrest && LookAtTop() != before; i++) Pass(1);
 
+    const Ref<BaseScreen> top = Stack().Top();
+    EXPECT_TRUE(!top || top->AcceptInput()) << top->Name() << " takes no input after " << name;
     const Look after = LookAtTop();
     Look gone, added;
     std::ranges::set_difference(before, after, std::back_inserter(gone));

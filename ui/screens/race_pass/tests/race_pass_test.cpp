@@ -140,6 +140,10 @@ TEST_F(RacePass, ManyLevelsAreAnnouncedTogetherAndThosePastTheLastPayAtOnce) {
   AwaitScreen("SeasonsLevelUpPopup");
   EXPECT_EQ(Seasons().PassLevel(), 22);
   EXPECT_EQ(Profile::Gears(), gears + 2 * 1000);
+  ScreensByName::Push("LeagueScreenV4");  // as a friend's late answer does
+  Pass(1);
+  PressBackKey();
+  AwaitScreen("SeasonsLevelUpPopup");
   ClickTo("SeasonsLevelUpView.btnOk", "SeasonsRewardPopup");
   ClickTo("SeasonsRewardView.okBtn", "GarageScreen");
   Pass(1);
