@@ -10,6 +10,7 @@
 #include "schema/types/prefabs.h"
 #include "server/calls/event_calls.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 
 namespace zr {
@@ -25,12 +26,13 @@ const BingoBoard::LogTexts GlobalEventBingo::_logTexts{
 
 void GlobalEventBingo::SetEvent(GlobalEventRow event) {
   _globalEvent = std::move(event);
-  server::GEUpdateBingoRewards({.event = Event()})
-      .OnResult(this, [this](const schema::TGEUpdateBingoRewardResponse& reply) {
-        _isInitialized = reply.code == schema::TGEUpdateBingoRewardResponseCode::ok;
-        // Without a card now, nothing would count until the server's next reply.
-        if (!GlobalEventManager::EventIsShopOnly(_globalEvent)) Update();
-      });
+  // An answer that gets lost takes the connection with it, so the next login is the time to ask again.
+  NetworkServiceManager::Instance()->onSyncSuccess.Add(this, [this] {
+    if (!std::exchange(_hasFailed, false)) return;
+    _isRefreshing = false;
+    UpdateBingo();
+  });
+  UpdateBingo();
 }
 
 schema::GlobalEvent GlobalEventBingo::Event() const { return _globalEvent->eventId; }
@@ -45,7 +47,6 @@ void GlobalEventBingo::Init() {
     CreateTasks();
     SaveToProfile();
   }
-  _timeToUpdate = GetTimeToUpdate();
 }
 
 void GlobalEventBingo::Update() {
@@ -60,12 +61,23 @@ void GlobalEventBingo::UpdateBingo() {
   if (std::exchange(_isRefreshing, true)) return;
   server::GEUpdateBingoRewards({.event = Event()})
       .OnResult(this,
-                [this] {
-                  Stop();
-                  if (GlobalEventManager::EventIsActive(_globalEvent)) Init();
-                  onUpdate.SafetyInvoke();
+                [this, end = GetTimeToUpdate()](const schema::TGEUpdateBingoRewardResponse& reply) {
+                  OnRefreshed(reply.code == schema::TGEUpdateBingoRewardResponseCode::ok, end);
                 })
-      .OnComplete(this, [this] { _isRefreshing = false; });
+      .OnError(this, [this] { _hasFailed = true; });
+}
+
+void GlobalEventBingo::OnRefreshed(bool isGranted, DateTime end) {
+  // An event without a bingo, as the seasonal one's rows are, isn't asked about again: each answer would lead to the next.
+  if (!_isInitialized && !isGranted) return;
+  _isInitialized = true;
+  _isRefreshing = false;
+  _timeToUpdate = end;
+  // A login may have brought today's card before this answer, with what another device has played.
+  if (Profile::Client().GEBingoTasksTimeUpdate[Event()] < GetTimeUpdateTask()) Stop();
+  // Without a card now, nothing would count until the server's next reply.
+  if (!GlobalEventManager::EventIsShopOnly(_globalEvent)) Update();
+  onUpdate.SafetyInvoke();
 }
 
 void GlobalEventBingo::Stop() {

@@ -22,10 +22,10 @@ class GlobalEventBingo : public BingoBoard {
   // --- life cycle ---
   void SetEvent(GlobalEventRow event);  // the board is idle until the server has made the day's rewards
   schema::GlobalEvent Event() const;
-  void Init();    // loads today's card or draws one
-  void Update();  // finishes tasks and watches for midnight
-  void UpdateBingo();
-  void Stop();  // drops the card and its stored copy
+  void Init();         // loads today's card or draws one
+  void Update();       // finishes tasks and watches for midnight
+  void UpdateBingo();  // asks the server for the day's rewards
+  void Stop();         // drops the card and its stored copy
   void SaveToProfile() override;
   std::shared_ptr<schema::AchievementProfile> GetAchievementProfile() const;  // the stored card, or none
   static DateTime GetTimeToUpdate() { return NextMidnight(); }
@@ -55,6 +55,7 @@ class GlobalEventBingo : public BingoBoard {
  private:
   std::vector<Line> Lines() const override;
   std::optional<BingoLineReward> FindGeneratedReward(const std::string& type) const override;
+  void OnRefreshed(bool isGranted, DateTime end);
   void LoadFromProfile();
   void CreateTasks();
   int CellOf(const Task& task) const;  // -1 when it isn't on the card
@@ -62,10 +63,11 @@ class GlobalEventBingo : public BingoBoard {
   static const LogTexts _logTexts;
 
   GlobalEventRow _globalEvent;
-  DateTime _timeToUpdate;
+  DateTime _timeToUpdate;       // when the rewards that the server has made end, whatever day the card is of
   bool _isInitialized = false;  // the first refresh was granted
-  bool _isRefreshing = false;
-  bool _tasksUpdated = false;  // the player hasn't seen the new card
+  bool _isRefreshing = false;   // also after a refusal or a failure
+  bool _hasFailed = false;      // the refresh, since the last login
+  bool _tasksUpdated = false;   // the player hasn't seen the new card
 };
 
 }  // namespace zr

@@ -93,8 +93,14 @@ Routine Bingo::UpdateBingoAsync(Ref<Bingo> board, double delaySeconds) {
 }
 
 void Bingo::OnRefreshed() {
-  Stop();
-  if (HalloweenEvent::IsActive()) Init();
+  const bool isActive = HalloweenEvent::IsActive();
+  if (isActive && Profile::Client().halloweenBingoTasksTimeUpdate >= GetTimeUpdateTask()) {
+    // A login has brought today's card before this answer, with what another device has played.
+    ScheduleRefresh(TotalSeconds(GetTimeToMidnight()));
+  } else {
+    Stop();
+    if (isActive) Init();
+  }
   onUpdateBingo.SafetyInvoke();
 }
 

@@ -69,6 +69,8 @@ TEST_F(OtherDevice, WhatWasPlayedThereStays) {
       Network().Connect();
     }
     ASSERT_TRUE(FramesUntil([] { return !ProfileSaveLoad::savingToServerAllowed; }));
+    ASSERT_TRUE(FramesUntil([] { return Network().SyncInProgress(); }));
+    Card().UpdateBingo();  // as at midnight, which a machine that has slept learns of with the login
     ASSERT_TRUE(FramesUntil([] { return bool(ProfileSaveLoad::savingToServerAllowed); }));
     ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
     EXPECT_EQ(Profile::Client().stats->leagueWins, wins + 1);

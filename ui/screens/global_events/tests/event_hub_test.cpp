@@ -16,10 +16,14 @@
 #include "race/session/definitions/race_event.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
+#include "schema/records.h"
 #include "schema/types/achievements.h"
+#include "schema/types/cars.h"
 #include "schema/types/global_events.h"
+#include "schema/types/global_events_calls.h"
 #include "schema/types/seasonal_event.h"
 #include "server/calls/developer_calls.h"
+#include "server/calls/event_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "testing/event_calendar.h"
@@ -222,6 +226,34 @@ TEST_F(EventHub, AnEventIsAnnouncedRunsSellsAndEndsInOneExchange) {
   EXPECT_FALSE(GlobalEventScreen::InStack());
 }
 
+TEST_F(EventHub, AnEventWhoseFirstCallGotLostHasItsCardAfterTheNextLogin) {
+  StartOn(EventCalendar::winterAnnounced);
+  SetServerOnHold(true);
+  calendar->MoveTo(EventCalendar::winterStarts);
+  ASSERT_TRUE(FramesUntil([] { return GlobalEventManager::GlobalEvents().GetEvent(winter) != nullptr; }));
+  log.Allow("call failed");
+  log.Allow("GE shop error");
+  NetworkServiceManager::Instance()->Disconnect(false);
+  Pass(0.2f);
+  SetServerOnHold(false);
+  ASSERT_TRUE(FramesUntil([] { return NetworkServiceManager::Instance()->IsAuth(); }));
+  Settle();
+  EXPECT_EQ(WinterBingo().Tasks().size(), 9u);
+}
+
+TEST_F(EventHub, AfterANightsSleepTheNewCardHasTheNewDaysRewards) {
+  StartOn(EventCalendar::winterStarts);
+  server::GEBingoCollectReward({.event = winter, .type = "slot_0"});
+  Settle();
+  const auto hasClaims = [] { return !Profile::Server().geState[winter]->bingo->taskRewards->empty(); };
+  EXPECT_TRUE(hasClaims());
+  calendar->MoveTo(EventCalendar::winterStarts + 1);
+  // As a login does, before the game has heard anything else of the new day.
+  Profile::Instance()->SetProfileFromServer(schema::Copy(Profile::Instance()->profile));
+  Settle();
+  EXPECT_FALSE(hasClaims());
+}
+
 TEST_F(EventHub, ALineIsWonByRacingAndPaysAfterItsCellsUntilMidnight) {
   StartOn(EventCalendar::winterStarts);
   LoadWinterCard(CardBeforeBingo("winter_"));
@@ -377,6 +409,15 @@ TEST_F(EventHub, TheSeasonalEventPaysGiftAndBingoThenSellsAndIsConverted) {
   MoveTo(EventCalendar::seasonalStarts + 1);
   EXPECT_EQ(TextOf("HalloweenBingoReward.labelProgress"), "0/9");
   EXPECT_TRUE(TextOf("HalloweenTaskTimer.timeLeft").starts_with("New card in"));
+
+  calendar->MoveTo(EventCalendar::seasonalStarts + 2);
+  Frames(1);  // asks for the day's rewards, but a login brings another device's card first
+  Profile::Client().halloweenBingoTasks = CardBeforeBingo("spooky_");
+  Profile::Client().halloweenBingoTasksTimeUpdate = BingoBoard::GetTimeUpdateTask();
+  bingo.Update();
+  Settle();
+  EXPECT_EQ(bingo.Tasks().at(0)->Current(), 2);
+
   MoveTo(EventCalendar::seasonalShopOnly - 1);
   EXPECT_TRUE(TextOf("HalloweenTaskTimer.timeLeft").starts_with("Ends in")) << "it is the last card";
   const size_t offers = GlobalEventManager::Halloween().Bazaar().CarParts().size();
