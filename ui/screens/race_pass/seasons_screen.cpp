@@ -6,6 +6,7 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
 #include "foundation/time/calendar.h"
+#include "foundation/time/coroutine_starter.h"
 #include "foundation/time/late_callback.h"
 #include "meta/registry/services_manager.h"
 #include "meta/seasons/seasons_manager.h"
@@ -82,10 +83,24 @@ Routine SeasonsScreen::RepaintAsync() {
   const bool areOfToday = IsNewDayTimestamp(*Profile::Server().dailyTasksState->refreshedTimestamp);
   const bool areKnown =
       _selectedTab == Tab::TrialTasks || (std::exchange(_tabWasSwitched, false) && _dailyTasksWasUpdated);
-  if (_selectedTab != Tab::BattlePass && !(areOfToday && areKnown)) {
-    co_await DailyTasksManager::UpdateDailyTaskAsync();
-    _dailyTasksWasUpdated = true;
-  }
+  if (_selectedTab != Tab::BattlePass && !(areOfToday && areKnown)) AskForDailyTasks();
+  co_await PaintAsync();
+}
+
+// Whoever opens this screen or comes back to it can't tap anything before its repaint has ended. So that doesn't wait for the
+// server, whose answer is painted once it comes.
+void SeasonsScreen::AskForDailyTasks() {
+  if (std::exchange(_isAsking, true)) return;
+  CoroutineStarter::StartCoroutine(DailyTasksManager::UpdateDailyTaskAsync(), LateCallback<>(this, [this] {
+                                     _isAsking = false;
+                                     _dailyTasksWasUpdated = true;
+                                     if (_selectedTab == Tab::BattlePass || !IsActiveAndEnabled()) return;
+                                     StopAllRoutines();
+                                     StartRoutine(PaintAsync());
+                                   }));
+}
+
+Routine SeasonsScreen::PaintAsync() {
   co_await NextFrame();
   UpdateModel();
   co_await _view->Repaint(_model);

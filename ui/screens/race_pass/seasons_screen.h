@@ -32,6 +32,8 @@ class SeasonsScreen : public SimpleScreen<SeasonsScreen>, public IMultiFrameScre
   static void Describe(FieldTable& table);
 
  private:
+  void AskForDailyTasks();
+  Routine PaintAsync();
   void UpdateModel();
   void RepaintIfShown();
   void OnSwitchTab(Tab tab);
@@ -51,6 +53,7 @@ class SeasonsScreen : public SimpleScreen<SeasonsScreen>, public IMultiFrameScre
   std::string _selectedTasksTrailId;
   Ref<DailyTasksService> _dailyTasksService;
   Ref<TrialTasksService> _trialTasksService;
+  bool _isAsking = false;              // for the daily tasks
   bool _dailyTasksWasUpdated = false;  // from the server, during this showing
   bool _tabWasSwitched = false;        // that is why the running repaint was started
 };

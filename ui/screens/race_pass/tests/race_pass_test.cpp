@@ -105,6 +105,19 @@ TEST_F(RacePass, AnAdCompletesItsTaskAndOnlyStartedTrialsCanBeChosen) {
   }
 }
 
+TEST_F(RacePass, TheWayBackToTheTasksDoesntWaitForTheServer) {
+  ClickTo("SeasonTasksWidget.button", "SeasonsScreen");
+  ScreensByName::Push("ProfileScreen");
+  AwaitScreen("ProfileScreen");
+  AwaitServer();
+  SetServerOnHold(true);
+  PressBackKey();
+  Pass(0.5f);
+  EXPECT_TRUE(Stack().IsTop<SeasonsScreen>() && Stack().Top()->AcceptInput());
+  SetServerOnHold(false);
+  AwaitServer();
+}
+
 TEST_F(RacePass, ATrialIsClaimedOnceAndItsPremiumTaskLeadsToThePass) {
   server::OfflineLeagueRaceStartEx().OnResult([](const schema::TStartLeagueRaceResponse& grant) {
     server::OfflineLeagueRaceEnd({.raceId = grant.raceId,
