@@ -381,7 +381,9 @@ Ref<BaseScreen> ScreenController::PushScreenAsync(Ref<BaseScreen> screen, OnComp
           },
           [=] {
             completed();
-            if (screen && onComplete) Tell(screen, "onComplete", onComplete);
+            // An unloaded screen lives until the frame ends. Whoever looked for it would get a new one, which has painted nothing.
+            if (screen && onComplete && Instance().GetScreenByName(screen->Name(), false) == screen)
+              Tell(screen, "onComplete", onComplete);
             done();
           }));
       CoroutineStarter::StartCoroutine(GiveUpWithout(screen, running, [=] {

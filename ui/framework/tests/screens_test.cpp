@@ -254,6 +254,19 @@ TEST_F(StackTest, TakesAScreenAwayWhoseRepaintFails) {
   EXPECT_EQ(heard.find("ghost"), heard.npos);
 }
 
+// What was to follow the opening would look for the screen, and get a new one.
+TEST_F(StackTest, AScreenThatIsUnloadedAsItsRepaintEndsIsNotReportedAsOpen) {
+  for (const int frames : {0, 1, 2, 3}) {
+    bool isOpen = false;
+    ScreenController::PushScreenAsync(Ref<BaseScreen>(Make<Teller>("A")), [&] { isOpen = true; });
+    for (int frame = 0; frame < frames; ++frame) world.Frame(frameSeconds);
+    const bool wasOpen = isOpen;
+    Stack().UnloadAllScreens();
+    Pass(0.2f);
+    EXPECT_EQ(isOpen, wasOpen) << frames;
+  }
+}
+
 // The bottom screen can't be closed: popups need one below them.
 struct PopupTest : ScreenTest {
   PopupTest() { OpenSheet(); }
