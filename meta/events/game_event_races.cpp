@@ -10,6 +10,7 @@
 #include "meta/modes/start_request.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "meta/upward/fuel_popup.h"
+#include "platform/content/storage.h"
 #include "race/session/definitions/race_event_utils.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/flow/race_end_utils.h"
@@ -27,6 +28,7 @@
 #include "server/calls/race_calls.h"
 #include "server/calls/shop_calls.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/profile.h"
 #include "services/events/race/race_events.h"
 
 namespace zr {
@@ -50,6 +52,11 @@ bool IsTutorialGoalReached(const schema::TGameEventRaceGoal& goal) {
   const int value =
       RaceStats::GetStats(PlayerContext::PlayerId()).GetValue(RaceEndUtils::RaceEndTypeToStat(goal.type));
   return goal.type == schema::TRaceGoalType::TakedownAvoid ? value == 0 : float(value) >= limit;
+}
+
+// Set once this device's player has won a reward of the tutorial's event.
+std::string WonPreference(const std::string& rewardId) {
+  return "wonReward." + *Profile::Instance()->profile.playerTag + "." + rewardId;
 }
 
 }  // namespace
@@ -213,6 +220,7 @@ void GameEventsManager::EndTutorialRace() {
     const std::string rewardId = tutorial.OneTimeRewardOverEventGoalId(goalId).value();
     if (TutorialProcessor::IsEventRewardComplete(rewardId)) continue;
 
+    Preferences::Set(WonPreference(rewardId), 1);
     server::AddOneTimeReward(rewardId);
     _hasRewardsToGrab = true;
     TutorialProcessor::Utils::EventGoalsAchieved().push_back(goal);
@@ -221,6 +229,18 @@ void GameEventsManager::EndTutorialRace() {
   // The list that comes after the rewards counts the goals again, and the result shows how many are left.
   // Whoever has won nothing learns that there, too.
   GetEventsFromServer([] { Upward<ResultScreens>::Get().Show(ResultScreenKind::EventsRaceReward); });
+}
+
+// The player has been shown them, but the connection was lost, or the game closed, before the server had the request.
+void GameEventsManager::AskForMissingTutorialRewards() {
+  const Ref<TutorialProcessor> tutorial = TutorialProcessor::Instance();
+  const auto event = tutorial ? tutorial->TutorialEventRace() : nullptr;
+  if (!event) return;
+  for (const std::string& goalId : event->raceGoalIds) {
+    const std::string rewardId = tutorial->OneTimeRewardOverEventGoalId(goalId).value();
+    if (Preferences::Has(WonPreference(rewardId)) && !TutorialProcessor::IsEventRewardComplete(rewardId))
+      server::AddOneTimeReward(rewardId);
+  }
 }
 
 }  // namespace zr

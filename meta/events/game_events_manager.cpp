@@ -31,7 +31,10 @@ void GameEventsManager::Init() {
 }
 
 void GameEventsManager::LateInit() {
-  GameServerLink::onSyncSuccess.Add(this, [this] { GetEventsFromServer(); });
+  GameServerLink::onSyncSuccess.Add(this, [this] {
+    AskForMissingTutorialRewards();  // the list counts them
+    GetEventsFromServer();
+  });
 }
 
 // --- the list ---

@@ -92,6 +92,7 @@ class GameEventsManager : public SingletonDontdestroy<GameEventsManager>, public
   void EndOrdinaryRace();
   void EndChampionshipRace();
   void EndTutorialRace();
+  static void AskForMissingTutorialRewards();
   void ProcessGoalRewards(const GoalProgressList& progresses);
   void ShowResultAndRefresh();
   void OnReportFailed(const std::exception& error);

@@ -100,6 +100,15 @@ TEST_F(GameEventTest, TheTutorialsEventIsJudgedHereAndPaysOnce) {
   EXPECT_EQ(Events().RaceReward(), 0);
 }
 
+TEST_F(GameEventTest, TheTutorialsEventPaysWhatItHasShownAlsoAfterALostConnection) {
+  Events().TryToStartRace(Listed("tutorial_event"));
+  WinAtOnce();
+  ASSERT_TRUE(FramesUntil([] { return Events().HasRewardsToGrab(); }));
+  ASSERT_NO_FATAL_FAILURE(DropConnection(Drop::BeforeRequest));
+  for (const char* reward : {"tutorial_event_1", "tutorial_event_2", "tutorial_event_3"})
+    EXPECT_TRUE(TutorialProcessor::IsEventRewardComplete(reward)) << reward;
+}
+
 TEST_F(GameEventTest, FiltersAndSortsTheList) {
   using enum TGameEventType;
   const GameEventList events{Made("over", ClassRace, -9, -5), Made("later", ClassRace, 9, 12),
