@@ -192,8 +192,9 @@ void LeagueManager::OnRequestFailed(const std::exception& error) {
   _updateStatusDelayRoutine = StartRoutine(UpdateStatusAfterDelay());
 }
 
+// In real time: after a lost race the game's time stands, and a page may wait for the status above the notice that says so.
 Routine LeagueManager::UpdateStatusAfterDelay() {
-  if (errorDelay > 0) co_await Seconds(float(errorDelay));
+  if (errorDelay > 0) co_await RealSeconds(float(errorDelay));
   UpdateStatus();
 }
 

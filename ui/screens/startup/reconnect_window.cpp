@@ -69,7 +69,7 @@ void NetworkReconnectWindow::Reconnect() {
 }
 
 Routine NetworkReconnectWindow::EnableReconnectLater() {
-  co_await Seconds(_pressDelay);
+  co_await RealSeconds(_pressDelay);
   _buttonReconnect->interactable = true;
 }
 

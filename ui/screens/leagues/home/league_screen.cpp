@@ -154,6 +154,8 @@ Routine LeagueScreenV4::WaitForStatusUpdate() {
   Shared().waitingForStatusUpdate =
       WaitPopupScreen::TimeoutAware([](auto) { LeagueManager::Instance()->UpdateStatus(); }, waitPopupDelay);
 
+  // In the game's time, which the notice of a lost race stops: the way back would take that notice away, and nobody could let
+  // the time go on.
   co_await Seconds(waitingForStatusUpdateTimeout);
   StopWaitingForStatusUpdate();
   ScreenController::Instance().PopScreenTo<GarageScreen>();

@@ -7,6 +7,7 @@
 #include "meta/tutorial/blocks/tutorial_initializer.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
+#include "platform/core/time.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "schema/types/cheats.h"
 #include "schema/types/leagues_calls.h"
@@ -28,6 +29,7 @@
 #include "ui/screens/race_entry/matching_screen.h"
 #include "ui/screens/social/friends/friend_group.h"
 #include "ui/screens/social/tests/other_player.h"
+#include "ui/screens/startup/reconnect_window.h"
 #include "ui/tests/screen_driver.h"
 
 namespace zr {
@@ -123,6 +125,21 @@ TEST_F(LeagueScreens, APromotionEarnedElsewhereIsShownOnReturning) {
   Use("LeaguePromotionScreen.btnContinue");
   EXPECT_TRUE(Stack().IsTop<LeagueScreenV4>());
   EXPECT_NO_THROW(NamedControls::TapPoint("LeagueScreenV4.playBtn"));
+}
+
+// The notice stops the game's time, and the page that waits for the league's status covers it with the wait popup.
+TEST_F(LeagueScreens, TheNoticeOfALostRaceCanBeLeftOnceTheServerIsBack) {
+  for (const char* noise : {"call failed", "track id request failed"}) log.Allow(noise);
+  ASSERT_NO_FATAL_FAILURE(OpenLeague());
+  NetworkReconnectWindow::ShowGameServerDissconnect();
+  LeagueManager::Instance()->LeagueStatus()->endsAtSeconds = 0;
+  Frames(1);
+  NetworkServiceManager::Instance()->Disconnect(false);
+  ASSERT_TRUE(FramesUntil(&WaitPopupScreen::IsActive));
+  NetworkServiceManager::Instance()->Connect();
+  ASSERT_TRUE(FramesUntil([] { return !WaitPopupScreen::IsActive(); }));
+  Click("NetworkReconnectWindow.buttonExitToGarage");
+  EXPECT_EQ(Time::Scale(), 1);
 }
 
 TEST_F(LeagueScreens, TheLogoOpensTheLeaguesAndEachOfThemItsPage) {
