@@ -146,6 +146,8 @@ class OnlineRace {
  public:
   static constexpr int server = -1;  // in place of a client's index
   static constexpr double frameSeconds = 1 / 60.0;
+  static inline double freezeSeconds =
+      0;  // afterFrame sets it: its process runs no frame for so long, then a long one
 
   struct Setup {
     LossyRelay::Link link;
@@ -246,6 +248,7 @@ class OnlineRace {
     Random::Shared() = Random(static_cast<uint32_t>(peer + 2 + 100 * setup.seed));
     PhysicsWorld::Main().interpolates = peer != server;
     CorrectionMeter meter;
+    double sinceFrame = 0;
     peer == server ? StartServer(setup) : StartClient(setup, peer, port);
     for (Json news = StatusHere();;) {
       if (const std::string touchesOnServer = endTurn(news.Write()); !touchesOnServer.empty()) {
@@ -256,8 +259,11 @@ class OnlineRace {
                             {"notes", notes}};
         continue;
       }
+      sinceFrame += frameSeconds;
+      if (sinceFrame < freezeSeconds) continue;
+      freezeSeconds = 0;
       const std::clock_t before = std::clock();
-      world.Frame(frameSeconds);
+      world.Frame(std::exchange(sinceFrame, 0));
       _ticksInFrames += std::clock() - before;
       meter.AfterFrame();
       if (Race::Instance() && setup.afterFrame) setup.afterFrame(peer, notes);

@@ -8,6 +8,7 @@
 #include "race/net/session/u_network_players.h"
 #include "race/net/transport/network_log.h"
 #include "race/net/transport/u_network_manager.h"
+#include "race/session/flow/race_end_controller.h"
 
 namespace zr {
 
@@ -65,7 +66,22 @@ void UNetworkTime::SetStartGameTick(int tick) {
 
 void UNetworkTime::TickPhysic() {
   if (std::exchange(_syncTime, 0) > 0) ReSyncTime();
+  if (UNetwork::IsPureClient() && std::exchange(_lastSteppedFrame, zr::Time::Frame()) != zr::Time::Frame())
+    CatchUpWithCutFrame();
   ++UNetwork::Ticks().fixedTicks;
+}
+
+// A frame after a freeze has fewer steps than the race server has made meanwhile, and inputs for ticks that are over there
+// are refused. So the clock skips the missing ones, before the steps that bring it to the present.
+void UNetworkTime::CatchUpWithCutFrame() {
+  _lostSeconds += std::max(0.0f, zr::Time::RealDelta() - zr::Time::longestFrame);
+  const int missingSteps = ToInt(_lostSeconds / zr::Time::Step());
+  const float seconds = static_cast<float>(missingSteps) * zr::Time::Step();
+  _lostSeconds -= seconds;
+  UNetwork::Ticks().fixedTicks += missingSteps;
+  _timeOffsetSyncPhysic += seconds;
+  if (const Ref<RaceEndController> flow = RaceEndController::Instance())
+    flow->RaceTimeMutator().SetStartTime(flow->Timer().StartTime() - seconds);
 }
 
 void UNetworkTime::Reset() {
@@ -73,6 +89,7 @@ void UNetworkTime::Reset() {
   _timeOffsetSync = _timeOffsetSyncPhysic = 0;
   _syncTime = UNetwork::Ticks().fixedTicks = 0;
   _syncTimers.clear();
+  _lostSeconds = 0;
   _isSync = _isInited = _readyToStartPacketSent = false;
 }
 

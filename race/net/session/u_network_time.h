@@ -12,6 +12,7 @@ namespace zr {
 // The clock that a client shares with the race server: wall-clock time, physics time and the count of physics steps.
 // The server's is its own. A client measures round trips, estimates the server's clock from the best of them, and
 // keeps offsets to its own. It does so twice after its race scene has loaded, and again when its cars are out of step.
+// After a frame that was cut it skips the steps that the frame lacks.
 class UNetworkTime {
  public:
   // The server sends back what it has received, with its own three values filled in.
@@ -74,6 +75,7 @@ class UNetworkTime {
       std::vector<SyncTimeMessage> samples);  // at least one, in the order of their arrival
 
  private:
+  void CatchUpWithCutFrame();
   void BeginSampling(bool oneTimeSync);
   Routine Sample();
   void SendRequest() const;
@@ -92,6 +94,8 @@ class UNetworkTime {
   bool _readyToStartPacketSent = false;
   double _timeOffsetSync = 0;  // the server's clock minus the local one
   float _timeOffsetSyncPhysic = 0;
+  int64_t _lastSteppedFrame = -1;
+  float _lostSeconds = 0;  // that long frames were cut by, and that don't fill a step yet
 };
 
 }  // namespace zr

@@ -289,6 +289,19 @@ TEST(OnlineRace, AClientCatchesUpAfterAShortTimeInTheBackgroundAndLeavesAfterALo
   EXPECT_LT(Figure(report, "own", "median"), 0.05);
 }
 
+// The race server refuses inputs for ticks that are over there.
+TEST(OnlineRace, TheClockOfAClientIsRightAtOnceAfterAShortFreeze) {
+  const auto afterFrame = [wasFrozen = false](int peer, Json& notes) mutable {
+    notes.Set("tick", UNetwork::Ticks().fixedTicks);
+    if (peer == 0 && RaceEndController::RaceTime() > 1 && !std::exchange(wasFrozen, true))
+      OnlineRace::freezeSeconds = 0.9;
+  };
+  OnlineRace race({.link = cleanLink, .clients = 1, .afterFrame = afterFrame});
+  ASSERT_TRUE(race.RunTo(2.2));
+  EXPECT_NEAR(race.Report(0)["notes"]["tick"].AsNumber(), race.Report(server)["notes"]["tick"].AsNumber(), 4);
+  EXPECT_NEAR(race.Status(0)["raceTime"].AsNumber(), race.RaceTime(), 0.2);
+}
+
 // Client 0 knows everything about client 1 but its key. The inputs that it makes up steer with a value that nothing else does.
 TEST(OnlineRace, NobodyActsForAnothersCar) {
   constexpr int8_t forgedStrafe = -128;
