@@ -1,7 +1,9 @@
 #include "ui/screens/garage/skins/skin_select_screen.h"
 
 #include "foundation/containers/lists.h"
+#include "foundation/localization/localization.h"
 #include "graphics/cameras/menu/camera_state.h"
+#include "meta/shop/shop_items.h"
 #include "platform/core/world_state.h"
 #include "platform/drawing/camera.h"
 #include "server/profile/owned_car.h"
@@ -10,6 +12,7 @@
 #include "ui/screens/garage/platforms/garage_platforms.h"
 #include "ui/screens/garage/skins/skin_select_view.h"
 #include "ui/screens/garage/upgrade/upgrade_screen.h"
+#include "ui/screens/purchase/shop_approve_popup.h"
 
 namespace zr {
 
@@ -83,10 +86,20 @@ void SkinSelectScreen::OnClickSelect() {
 }
 
 void SkinSelectScreen::OnClickBuy() {
+  const schema::CarBaseId skin = ShownSkin()->BaseId();
+  const CarSkinDesc onSale = CarListService::GetCarSkinDesc(skin);
+  ShopApproveItem item;
+  item.name = ShopItems::GetItem(onSale.shopItemId)->name;
+  if (onSale.upgradeParts > 0) item.description = Format(Localize("+{0} parts"), onSale.upgradeParts);
+  item.imageId = "CarIcons/" + ToText(skin);
+  item.count = 1;
+  item.cashAmount = onSale.price;
   const auto onSuccess = [self = Ref(this)] {
     if (self && ShownSkin()) self->OnBuySuccess();
   };
-  CarListService::BuyCarSkin(ShownSkin()->BaseId(), &PutShownSkinOnPlatform, onSuccess, {});
+  ShopApprovePopUp::Approve(std::move(item), [skin, onSuccess] {
+    CarListService::BuyCarSkin(skin, &PutShownSkinOnPlatform, onSuccess, {});
+  });
 }
 
 void SkinSelectScreen::OnBuySuccess() {

@@ -127,6 +127,9 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   const schema::CarBaseId skin = Platform().Car()->BaseId();
   ASSERT_FALSE(Profile::HasCar(skin));
   Click("SkinSelectView.btnGain");
+  Pass(0.6f);
+  EXPECT_FALSE(Profile::HasCar(skin));
+  Click("ShopApproveContentCommon.buyBtn");
   ASSERT_TRUE(FramesUntil([&] { return Profile::HasCar(skin); }, 10)) << Stack().Top()->Name();
   Pass(0.5f);
   FinishUnboxing(world);
