@@ -79,8 +79,7 @@ void HUDRadarCarMarker::SetupArrow(Vec2 position, Vec2 pivot, float distance, fl
   AnchoredRect& area = *Get<AnchoredRect>();
   area.anchoredPosition = position;
   area.pivot = pivot;
-  // A language whose players measure in metres takes the second number.
-  distanceText->text = Format(Localize("{0} ft"), RoundToInt(distance * feetPerMetre), RoundToInt(distance));
+  distanceText->text = Format(Localize("{0} ft"), RoundToInt(distance * feetPerMetre));
   const float angle = pivot.y > 0.5f ? 180 : pivot.x < 0.5f ? -90 : pivot.x > 0.5f ? 90 : 0;
   iconArrowImage->Object().SetLocalRotation(Quat::Euler(0, 0, angle));
   iconArrowImage->color = danger < dangerThreshold ? colorDanger : Color();
