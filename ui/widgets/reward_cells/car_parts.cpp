@@ -1,5 +1,6 @@
 #include "ui/widgets/reward_cells/car_parts.h"
 
+#include "foundation/localization/localization.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
 #include "foundation/text/enum_parsing.h"
@@ -46,6 +47,7 @@ void UICarParts::Set(const DropRewardItemData& drop) {
 
 void UICarParts::SetCountText(int count, const std::string& hexColor) {
   SetCountText(Format(_countText, AmountText(count)), hexColor);
+  SetTextSafe(_partsLabel, Localize(count == 1 ? "part" : "parts"));
 }
 
 void UICarParts::SetCountText(const std::string& text, const std::string& hexColor) {
@@ -61,6 +63,7 @@ void UICarParts::Describe(FieldTable& table) {
   table.Field("carSlot", &UICarParts::_carSlot);
   table.Field("carClass", &UICarParts::_carClass, "none");
   table.Field("partsCountLabel", &UICarParts::_partsCountLabel);
+  table.Field("partsLabel", &UICarParts::_partsLabel, "none");
   table.Field("progress", &UICarParts::_progress, "none");
   table.Field("countText", &UICarParts::_countText);
   table.Field("resourceTooltip", &UICarParts::_resourceTooltip, "none");

@@ -34,7 +34,7 @@ class UICarParts : public UICarPartsUniversal {
  private:
   Ref<UICarSlot> _carSlot;
   Ref<UICarClassIcon> _carClass;
-  Ref<Label> _partsCountLabel;
+  Ref<Label> _partsCountLabel, _partsLabel;  // the number, and the word below it
   Ref<UIProgress> _progress;
   std::string _countText = "x{0}";
   Ref<CommonTooltipView> _resourceTooltip;
