@@ -358,7 +358,7 @@ TEST_F(CollectionScreens, AChainMovesOnOnlyOnceItIsPaid) {
   Await<CollectionsScreen>();
   EXPECT_TRUE(first->IsCollected());
   EXPECT_EQ(Profile::Coins(), coins + 5);
-  EXPECT_EQ(TextOf("AchievementListItem.nameLabel"), "Win 10 more league or event races");
+  EXPECT_EQ(TextOf("AchievementListItem.nameLabel"), "Come first in 10 more league or event races");
   EXPECT_FLOAT_EQ(Find("AchievementListItem.progress")->Get<Image>()->fillAmount, 0.3f);
 }
 
