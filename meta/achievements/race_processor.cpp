@@ -122,11 +122,13 @@ void ListenToDestruction(RaceProcessor& processor, const Living* listener) {
   auto count = [&processor](Ref<CarController> car, ObstacleType type) {
     if (IsPlayersCar(car)) processor.CountIfPasses(1, schema::CarModel::None, type);
   };
-  auto countObstacle = [count](CarController& car, auto& obstacle) {
-    count(car, obstacle.GetObstacleType());
-  };
-  DestructibleObstacle::onObstacleDestructByCar.Add(listener, countObstacle);
-  ObstacleManager::onObstacleDestructByCar.Add(listener, countObstacle);
+  // A prop is destroyed only seconds after its break, often behind the finish, and on a race server's client never.
+  DestructibleObstacle::onObstacleBreakByCar.Add(
+      listener,
+      [count](CarController& car, DestructibleObstacleType type) { count(car, ToObstacleType(type)); });
+  ObstacleManager::onObstacleDestructByCar.Add(
+      listener,
+      [count](CarController& car, SimpleObstacleTrigger& prop) { count(car, prop.GetObstacleType()); });
   DestructibleWindows::onDestroyWindow.Add(
       listener, [count](Collidable& car) { count(car.GetCarController(), ObstacleType::Window); });
 }

@@ -4,7 +4,9 @@
 #include "meta/collections/collections_manager.h"
 #include "meta/events/game_events_manager.h"
 #include "meta/modes/tests/progression_test.h"
+#include "platform/content/resources.h"
 #include "platform/content/storage.h"
+#include "race/gameplay/obstacles/destructible_obstacle.h"
 #include "race/session/definitions/race_list.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/session/flow/race_end_controller.h"
@@ -52,6 +54,7 @@ struct AchievementsTest : ProgressionTest {
 TEST_F(AchievementsTest, CountInRacesThatPassTheirFiltersAndThroughAReconnect) {
   Add("air", Mechanic::TIME_IN_AIR);
   Add("wins", Mechanic::WIN_FIST_POSITION);
+  Add("smashed", Mechanic::DESTROY_ON_RACE);
   Add("tokyo", Mechanic::FINISH_RACE, [](auto& filter) { filter.city = "TOKYO"; });
   Add("events", Mechanic::FINISH_RACE, [](auto& filter) { filter.raceMode = schema::TRaceMode::Event; });
   Add("other car", Mechanic::FINISH_RACE,
@@ -72,6 +75,9 @@ TEST_F(AchievementsTest, CountInRacesThatPassTheirFiltersAndThroughAReconnect) {
   ASSERT_NO_FATAL_FAILURE(StartRace());
   for (int hundredths : {60, 70}) Fly(hundredths);
   RaceStats::AddStatsForCar(PlayerContext::Player(), RaceStatsType::DriftPerfect);
+  for (const Ref<CarController>& car :
+       {PlayerContext::Car(), Race::Instance()->Opponents().front()->currentCarController})
+    Copy(Resources::LoadTemplate("race/props/hydrant"))->GetInChildren<DestructibleObstacle>()->Break(*car);
   Profile::Client().lastSaveTimestamp = 1;  // Another device has saved since, so the login brings its half.
   ASSERT_NO_FATAL_FAILURE(DropConnection(Drop::BeforeRequest));
   Race::Instance()->Pause();
@@ -81,9 +87,10 @@ TEST_F(AchievementsTest, CountInRacesThatPassTheirFiltersAndThroughAReconnect) {
   ASSERT_TRUE(FramesUntil([] { return CountOf("finishes") > 0; }));  // when the car has rolled out
   ASSERT_NO_FATAL_FAILURE(ReturnToGarage());
 
-  const std::pair<const char*, int> counts[] = {
-      {"finishes", 1}, {"slugward_races", 1}, {"city_races", 1}, {"wins", 1},      {"drifts", 1},
-      {"air", 2},      {"tokyo", 0},          {"events", 0},     {"other car", 0}, {"league_races", 0}};
+  const std::pair<const char*, int> counts[] = {{"finishes", 1},  {"slugward_races", 1}, {"city_races", 1},
+                                                {"wins", 1},      {"smashed", 1},        {"drifts", 1},
+                                                {"air", 2},       {"tokyo", 0},          {"events", 0},
+                                                {"other car", 0}, {"league_races", 0}};
   for (const auto& [id, count] : counts) EXPECT_EQ(CountOf(id), count) << id;
   const auto chains = Profile::Client().achievements->achievementStates;
   EXPECT_EQ(FindRow(chains, &schema::AchievementState::id, "flights")->current, 2);
