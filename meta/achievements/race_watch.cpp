@@ -10,11 +10,12 @@ namespace zr {
 
 RaceWatch::RaceWatch(std::function<void(const Living* listener)> onStart, std::function<void()> onFinish,
                      bool awaitsResult) {
-  Race::onSwitchStateToOn.Add(this, [this, onStart] {
+  const auto start = [this, onStart] {
     if (!RaceEventsMediator::Instance() || std::exchange(_hasStarted, true)) return;
     _listener = std::make_unique<Living>();
     onStart(_listener.get());
-  });
+  };
+  Race::onSwitchStateToOn.Add(this, start);
   auto& end = awaitsResult ? RaceEndController::onResultKnown : RaceEndController::onRaceFinish;
   end.Add(this, [this, onFinish] {
     if (std::exchange(_listener, nullptr)) onFinish();
@@ -23,6 +24,7 @@ RaceWatch::RaceWatch(std::function<void(const Living* listener)> onStart, std::f
     _hasStarted = false;
     _listener = nullptr;
   });
+  if (Race::IsOn()) start();
 }
 
 }  // namespace zr

@@ -72,7 +72,14 @@ BingoBoard::Task BingoBoard::StartTask(int cell, const std::string& id, int curr
 }
 
 void BingoBoard::DropOutdatedCard(const std::shared_ptr<schema::AchievementProfile>& stored) {
-  if (stored && stored != _stored) DropCard();
+  if (!stored || stored == _stored) return;
+  // A login in mid-race brings today's card back without what the race has counted.
+  const auto& states = *stored->achievementStates;
+  if (_lastsUntil == GetTimeUpdateTask() && states.size() == _tasks.size())
+    for (size_t cell = 0; cell < states.size(); cell++)
+      if (const Task& task = _tasks[cell]; task && task->Id() == *states[cell]->id)
+        states[cell]->current = std::max(*states[cell]->current, task->Current());
+  DropCard();
 }
 
 void BingoBoard::LoadCard(std::shared_ptr<schema::AchievementProfile> stored, const Definitions& definitions,
@@ -83,6 +90,7 @@ void BingoBoard::LoadCard(std::shared_ptr<schema::AchievementProfile> stored, co
   if (states.empty()) return;
   if (states.size() != MAX_TASK) return LogError(texts.wrongCount, MAX_TASK, states.size());
   _tasks.assign(MAX_TASK, nullptr);
+  _lastsUntil = GetTimeUpdateTask();
   for (int cell = 0; cell < MAX_TASK; cell++) {
     if (const Task task = StartTask(cell, states[cell]->id, states[cell]->current, definitions))
       LogInfo(texts.loaded, schema::TBingoTask(cell), task->MechanicType(), task->Count(), task->Current());
@@ -96,6 +104,7 @@ void BingoBoard::DrawCard(const std::vector<PoolRow>& pool, const Definitions& d
   schema::Map<int, WeightedTasks> byCell;  // in the order of their first rows
   for (const PoolRow& row : pool) byCell[row.cell].emplace_back(row.taskId, row.weight);
   _tasks.assign(MAX_TASK, nullptr);
+  _lastsUntil = GetTimeUpdateTask();
   for (auto [cell, candidates] : byCell) {
     NormalizeDropItems(candidates);
     if (const Task task = StartTask(cell, GetRndItem(candidates), 0, definitions))

@@ -88,6 +88,7 @@ class BingoBoard : public Living {
   Task StartTask(int cell, const std::string& id, int current, const Definitions& definitions);
 
   std::vector<Task> _tasks;
+  int32_t _lastsUntil = 0;  // the midnight after the tasks' day
   std::shared_ptr<schema::AchievementProfile> _stored;
 };
 

@@ -62,6 +62,7 @@ void Race::OnStarted() {
 void Race::OnDisabled() {
   DestroyOpponentsCars();
   SetActiveSafe(spectatorCameras, false);
+  _state = State::Off;  // whoever hears of it may begin to count for the next race
   onDisable.SafetyInvoke();
 }
 

@@ -312,8 +312,10 @@ TEST_F(EventHub, TheFullCardPaysOnceAfterAllItsCells) {
 TEST_F(EventHub, TheHubLeadsToTheEventsOwnRaceWithItsTrafficSoundsAndCoins) {
   StartOn(EventCalendar::winterStarts);
   const schema::AchievementProfile tasks = CardBeforeBingo("winter_");
+  *tasks.achievementStates[0] = {.id = "winter_challenges_3"};
   tasks.achievementStates[3]->id = "winter_coins_10";
   LoadWinterCard(tasks);
+  Profile::Instance()->ForceSaveProfile();
   EXPECT_EQ(GlobalEventManager::TrySwitchResourceByEvent("boxes/ring"), "boxes/ring_winter");
   EXPECT_EQ(GlobalEventManager::TrySwitchSound("coin"), "coin");
   Press("UIGlobalEventButton.button");
@@ -343,6 +345,20 @@ TEST_F(EventHub, TheHubLeadsToTheEventsOwnRaceWithItsTrafficSoundsAndCoins) {
   EXPECT_EQ(GlobalEventManager::TrySwitchSound((*coin)->collectSound.EventName()), "pickup_present");
   (*coin)->Collect(*PlayerContext::Car());
   EXPECT_EQ(WinterBingo().Tasks().at(3)->Current(), 1);
+
+  // A login brings the same card back as it was before the race. It goes on counting.
+  const auto task = WinterBingo().Tasks().at(3);
+  log.Allow("DISCONNECT");
+  Profile::Client().lastSaveTimestamp = 1;  // as if another device had saved since
+  NetworkServiceManager::Instance()->Disconnect(false);
+  NetworkServiceManager::Instance()->Connect();
+  ASSERT_TRUE(FramesUntil([&] { return WinterBingo().Tasks().at(3) != task; }));
+  PowerUp::ActiveInstances().front()->data.reward = PowerUpReward::Coin;
+  PowerUp::ActiveInstances().front()->Collect(*PlayerContext::Car());
+  EXPECT_EQ(WinterBingo().Tasks().at(3)->Current(), 2);
+  EXPECT_EQ(WinterBingo().Tasks().at(0)->Current(), 0);
+  RaceEndController::Instance()->CarEndRace(PlayerContext::Player(), true);
+  EXPECT_TRUE(FramesUntil([] { return WinterBingo().Tasks().at(0)->Current() == 1; }));
 }
 
 TEST_F(EventHub, RaceScenesKeepTheDecorationsOfTheRunningEvent) {
