@@ -9,6 +9,7 @@
 #include "meta/global_events/bingo/global_event_bingo.h"
 #include "meta/global_events/bingo/seasonal_bingo.h"
 #include "meta/global_events/engine/global_event_manager.h"
+#include "meta/global_events/engine/server_clock_wait.h"
 #include "meta/global_events/seasonal/halloween_event.h"
 #include "meta/upward/global_event_screens.h"
 #include "race/session/flow/race_end_controller.h"
@@ -46,6 +47,17 @@ std::vector<std::shared_ptr<schema::TGEExchangeRate>> DueExchanges() {
   return due;
 }
 
+// Elsewhere the server's next answer leads to the new day's cards. In a race none may come before the finish, which would
+// still count for those of the day before.
+Routine UpdateAtMidnightInRaces(Ref<GlobalEvents> events) {
+  constexpr double margin = 1;  // seconds, so that it is past midnight on the server as well
+  for (;;) {
+    co_await WaitOnServerClock(TotalSeconds(GetTimeToMidnight()) + margin);
+    if (!events) co_return;
+    if (RaceEndController::Instance()) events->Update();
+  }
+}
+
 }  // namespace
 
 const std::vector<std::string>& GlobalEvents::Currency() {
@@ -81,6 +93,7 @@ void GlobalEvents::Init() {
   InitCurrency();
   InitEvents();
   _isInit = true;
+  _midnights = CoroutineStarter::StartCoroutine(UpdateAtMidnightInRaces(this));
   RaceEndController::onRaceFinish.Add(this, &GlobalEvents::OnRaceStop);
   RaceEndController::onResultKnown.Add(this, &GlobalEvents::OnRaceStop);  // some wins count only now
 }
@@ -101,6 +114,7 @@ void GlobalEvents::Reset() {
   _events.clear();
   _deferredEvents.clear();
   _isInit = false;
+  _midnights.Stop();
   RaceEndController::onRaceFinish.Remove(this, &GlobalEvents::OnRaceStop);
   RaceEndController::onResultKnown.Remove(this, &GlobalEvents::OnRaceStop);
 }

@@ -7,6 +7,7 @@
 
 #include "meta/global_events/engine/unique_global_event.h"
 #include "platform/core/life.h"
+#include "platform/scene/routine.h"
 
 namespace zr {
 
@@ -53,6 +54,7 @@ class GlobalEvents : public Living {
   std::vector<std::unique_ptr<UniqueGlobalEvent>> _events;  // in the order of their creation
   std::vector<GlobalEventRow> _deferredEvents;
   bool _isInit = false;
+  Routine _midnights;
   int _autoConvertCountRequests = 0;  // exchanges that are not answered yet
 };
 

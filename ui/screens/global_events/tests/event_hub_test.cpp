@@ -361,6 +361,20 @@ TEST_F(EventHub, TheHubLeadsToTheEventsOwnRaceWithItsTrafficSoundsAndCoins) {
   EXPECT_TRUE(FramesUntil([] { return WinterBingo().Tasks().at(0)->Current() == 1; }));
 }
 
+TEST_F(EventHub, ARaceOverMidnightCountsForTheNewCard) {
+  StartOn(EventCalendar::winterStarts);
+  GameEventsManager& events = *GameEventsManager::Instance();
+  events.TryToStartRace(events.EventsList().front());
+  ASSERT_TRUE(FramesUntil([] { return RaceEndController::IsGameStarted() && PlayerContext::Car(); }));
+  const auto task = WinterBingo().Tasks().at(0);
+  calendar->MoveTo(EventCalendar::winterStarts + 1, std::chrono::minutes(1));
+  ASSERT_TRUE(
+      FramesUntil([&] { return !WinterBingo().Tasks().empty() && WinterBingo().Tasks()[0] != task; }));
+  LoadWinterCard(CardBeforeBingo("winter_"));
+  RaceEndController::Instance()->CarEndRace(PlayerContext::Player(), true);
+  EXPECT_TRUE(FramesUntil([] { return WinterBingo().Tasks().at(1)->Current() == 3; }));
+}
+
 TEST_F(EventHub, RaceScenesKeepTheDecorationsOfTheRunningEvent) {
   StartOn(EventCalendar::winterStarts);
   for (const char* event : {"Christmas2019", "halloween2019"})
