@@ -94,6 +94,9 @@ class Race : public SingletonDestructible<Race> {
   Ref<Participant> GetOpponentById(std::string_view id) const;
   Ref<Participant> GetOpponentByIndex(int index) const;
   Ref<Participant> GetParticipantById(std::string_view id) const;
+  // Whether any human but `except` is so near that he would see what comes or goes there. One who lies wrecked sees the
+  // place of his wreck, also between its removal and his next car.
+  static bool IsHumanNear(const Vec3& position, float metres, Ref<Participant> except = {});
 
   static ParticipantPtr CreateParticipant(bool isBot, std::string name, int team, bool isNotPlayable,
                                           std::string iconId, int level);

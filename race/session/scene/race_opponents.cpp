@@ -155,4 +155,16 @@ Ref<Participant> Race::GetParticipantById(std::string_view id) const {
   return id == PlayerContext::PlayerId() ? PlayerContext::Player() : GetOpponentById(id);
 }
 
+bool Race::IsHumanNear(const Vec3& position, float metres, Ref<Participant> except) {
+  const auto isNear = [&](const ParticipantPtr& racer) {
+    if (!racer->IsHuman() || racer.get() == except.Get()) return false;
+    if (const Ref<CarController> car = racer->currentCarController)
+      return Distance(car->Object().Position(), position) < metres;
+    return !racer->isRaceEnded && racer->LastWorldPosition() &&
+           Distance(*racer->LastWorldPosition(), position) < metres;
+  };
+  return isNear(PlayerContext::SharedPlayer()) ||
+         (Instance() && std::ranges::any_of(Instance()->_opponents, isNear));
+}
+
 }  // namespace zr

@@ -193,7 +193,9 @@ void StatistCarSpawner::DespawnIfNeeded() {
     return racer->Player() && !racer->Player()->isNotPlayable &&
            Distance(racer->Object().Position(), cars[index]->Object().Position()) < despawnDistance;
   };
-  if (!cars[index] || std::ranges::none_of(CarController::Instances(), isRacerNear)) Despawn(index);
+  if (!cars[index] || (std::ranges::none_of(CarController::Instances(), isRacerNear) &&
+                       !Race::IsHumanNear(cars[index]->Object().Position(), despawnDistance)))
+    Despawn(index);
 }
 
 void StatistCarSpawner::Despawn(size_t index) {

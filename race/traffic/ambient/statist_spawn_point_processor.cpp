@@ -9,6 +9,7 @@
 #include "platform/physics/physics.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/session/standings/race_leader_board.h"
 #include "race/traffic/ambient/statist_car_spawner.h"
@@ -53,12 +54,11 @@ bool StatistSpawnPointProcessor::IsLaneValid() const {
 bool StatistSpawnPointProcessor::IsTooCloseToAnotherCar(const Vec3& position,
                                                         const CarController& targetCar) const {
   constexpr float spaceToHumans = 30;  // metres
-  return std::ranges::any_of(CarController::Instances(), [&](const CarController* car) {
-    const float distance = Distance(car->Object().Position(), position);
-    const bool isOtherHuman = car != &targetCar && car->Player() && !car->Player()->isBot;
-    return (isOtherHuman && distance < spaceToHumans) ||
-           distance < (car->IsStatist() ? _spawnSpaceToNearestStatistRequired : _spawnSpaceRequired);
-  });
+  return Race::IsHumanNear(position, spaceToHumans, targetCar.Player()) ||
+         std::ranges::any_of(CarController::Instances(), [&](const CarController* car) {
+           return Distance(car->Object().Position(), position) <
+                  (car->IsStatist() ? _spawnSpaceToNearestStatistRequired : _spawnSpaceRequired);
+         });
 }
 
 // Props are triggers while they stand.

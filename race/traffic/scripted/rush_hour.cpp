@@ -1,13 +1,11 @@
 #include "race/traffic/scripted/rush_hour.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "foundation/containers/lists.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/maths/random.h"
-#include "race/car/controller/car_controller.h"
 #include "race/car/state/car_units.h"
 #include "race/gameplay/obstacles/destructible_obstacle.h"
 #include "race/session/participants/player_context.h"
@@ -71,13 +69,7 @@ void RushHourTrafficSpawner::OnFrame() {
 }
 
 bool RushHourTrafficSpawner::HasPlayersInVicinity() const {
-  const auto isNear = [this](const Participant& racer) {
-    return racer.currentCarController && Distance(racer.currentCarController->Object().Position(),
-                                                  Object().Position()) < distanceToActivate;
-  };
-  return isNear(PlayerContext::Player()) ||
-         std::ranges::any_of(Race::Instance()->Opponents(),
-                             [&](const ParticipantPtr& racer) { return !racer->isBot && isNear(*racer); });
+  return Race::IsHumanNear(Object().Position(), distanceToActivate);
 }
 
 void RushHourTrafficSpawner::ReleaseIfDue() {

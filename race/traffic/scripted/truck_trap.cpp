@@ -1,11 +1,12 @@
 #include "race/traffic/scripted/truck_trap.h"
 
+#include <algorithm>
+
 #include "platform/core/time.h"
 #include "platform/maths/random.h"
-#include "race/car/controller/car_controller.h"
 #include "race/car/state/car_units.h"
-#include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
+#include "race/session/scene/race.h"
 
 namespace zr {
 
@@ -17,12 +18,6 @@ static void AlignBetween(SceneObject& part, const CurvePointFast& front, const C
   const Vec3 up = Normalized(front.Up() + back.Up()),
              forward = Normalized(ProjectOnPlane(front.position - back.position, up));
   if (forward != Vec3::Zero()) part.SetRotation(Quat::LookAlong(forward, up));
-}
-
-static bool IsSeen(const SceneObject& place, float sightDistance) {
-  return std::ranges::any_of(CarController::Instances(), [&](const CarController* car) {
-    return car->IsHumanPlayer() && Distance(car->Object().Position(), place.Position()) < sightDistance;
-  });
 }
 
 // --- TruckCar ---
@@ -37,7 +32,7 @@ void TruckCar::Init(const DriveCurveSet& curves, const SceneObject& owner, float
 }
 
 void TruckCar::OnFrame() {
-  if (PlayerContext::Player().positionOnFinish > 0 && !IsSeen(Object(), _sightDistance))
+  if (PlayerContext::Player().positionOnFinish > 0 && !Race::IsHumanNear(Object().Position(), _sightDistance))
     Deactivate();
   else if (_activeSpline)
     ProcessMovement(speedKmph * mpsPerKmh);
@@ -45,7 +40,7 @@ void TruckCar::OnFrame() {
 
 void TruckCar::ProcessMovement(float speed) {
   _splineParam = std::min(_splineParam + Time::Delta() * speed, _activeSpline->Length());
-  if (_splineParam == _activeSpline->Length() && !IsSeen(Object(), _sightDistance)) {
+  if (_splineParam == _activeSpline->Length() && !Race::IsHumanNear(Object().Position(), _sightDistance)) {
     onSplineEndReached.SafetyInvoke(*this);
     return Deactivate();
   }
@@ -64,7 +59,7 @@ void GameplayTruck::OnStarted() { _nextSpawnTime = Time::Now() + spawnPeriod; }
 void GameplayTruck::OnFrame() {
   if (_countCurrent >= countDesired) return;
   if (PlayerContext::Player().positionOnFinish > 0) return Object().SetActive(false);
-  if (Time::Now() < _nextSpawnTime || IsSeen(Object(), sightDistance)) return;
+  if (Time::Now() < _nextSpawnTime || Race::IsHumanNear(Object().Position(), sightDistance)) return;
   _nextSpawnTime = Time::Now() + spawnPeriod;
   TruckCar& truck = *SceneObjectPool::Create(truckPrototype);
   truck.Init(driveSettings.at(0), Object(), sightDistance);

@@ -74,6 +74,25 @@ TEST_F(Traffic, AppearsAheadOfTheRacersIsCountedWhenTakenDownAndDrivesOnAfterThe
   EXPECT_GT(StatistCarSpawner::GetActiveCarsCount(), 0);
 }
 
+TEST_F(Traffic, StaysAroundAPlayerWhoLiesWreckedAlone) {
+  const RaceEventPtr race = Definition("race_cup");
+  race->withoutStatists = false;
+  race->withoutOpponents = true;
+  ASSERT_NO_FATAL_FAILURE(Start(race));
+  StatistCarSpawner::Instance()->despawnDistance = 400;  // none gets away meanwhile
+  RunUntil(StatistCarSpawner::Instance()->startDelay);
+  ASSERT_TRUE(FramesUntil([] { return StatistCarSpawner::GetActiveCarsCount() == 2; }, 15));
+  for (const DamageType cause : {DamageType::Default, DamageType::TrapGator}) {  // the second leaves no wreck
+    const std::vector<Ref<CarController>> before = StatistCarSpawner::ActiveCars();
+    GameplayDestructible& body = *PlayerContext::Car()->Destructible();
+    body.ActivateShield(false);
+    body.DoDamage(body.Hp(), {}, cause);
+    ASSERT_TRUE(FramesUntil([] { return !PlayerContext::Car() || PlayerContext::Car()->IsDestroy(); }, 1));
+    ASSERT_TRUE(FramesUntil([] { return PlayerContext::Car() && !PlayerContext::Car()->IsDestroy(); }, 5));
+    EXPECT_EQ(StatistCarSpawner::ActiveCars(), before) << int(cause);
+  }
+}
+
 TEST_F(Traffic, KeepsItsLaneAndItsSpeedThroughBendsAndForks) {
   StandOnGrid(Goal::RaceCup, [](RaceEvent& race) { race.withoutOpponents = true; });
   Drive();
