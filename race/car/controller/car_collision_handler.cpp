@@ -21,10 +21,12 @@
 namespace zr {
 namespace {
 
-// Real seconds, or until the participant's race has ended.
+// Real seconds without those of a pause, or until the participant's race has ended.
 Wait RaceDelay(Ref<Participant> participant, float seconds) {
-  double end = Time::RealNow() + seconds;
-  return While([=] { return Time::RealNow() < end && participant && !participant->isRaceEnded; });
+  return While([=, end = Time::RealNow() + seconds]() mutable {
+    if (Time::Scale() == 0) end += Time::RealDelta();
+    return Time::RealNow() < end && participant && !participant->isRaceEnded;
+  });
 }
 
 bool IsPlaceOfReturnTaken(const Participant& participant) {
@@ -45,9 +47,9 @@ Routine Respawn(Ref<Participant> participant, std::shared_ptr<OwnedCar> profileC
     participant->DestroyCar();
   co_await RaceDelay(participant, delay - corpseTime);
   // Of those that were wrecked together, each would stand on the one before it. A player never waits.
-  constexpr double longestWait = 1.5;  // real seconds, enough for two to drive off
-  const double end = Time::RealNow() + longestWait;
-  while (participant && participant->isBot && Race::Instance() && Time::RealNow() < end &&
+  constexpr double longestWait = 1.5;  // seconds of the game, enough for two to drive off
+  const double end = Time::Now() + longestWait;
+  while (participant && participant->isBot && Race::Instance() && Time::Now() < end &&
          IsPlaceOfReturnTaken(*participant))
     co_await NextFrame();
   if (!participant || !Race::Instance()) co_return;

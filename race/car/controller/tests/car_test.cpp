@@ -328,6 +328,18 @@ TEST_F(RespawnTest, ADestroyedPlayerComesBackUnlessTheRaceIsOver) {
   }
 }
 
+TEST_F(RespawnTest, AWreckLiesThroughAPause) {
+  PlayerContext::Car()->DestroyCar();
+  Steps(10);
+  Time::SetScale(0);
+  Steps(200);
+  Time::SetScale(1);
+  Steps(10);
+  EXPECT_FALSE(IsBack());
+  Steps(90);
+  EXPECT_TRUE(IsBack());
+}
+
 TEST_F(RespawnTest, AStuckPlayerWaitsAndIsPutBack) {
   CarController& car = *PlayerContext::Car();
   car.Reset();
