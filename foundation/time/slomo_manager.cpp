@@ -51,6 +51,7 @@ void SloMoManager::Withdraw(LifeId source) {
 }
 
 void SloMoManager::ResetAll() {
+  StopAllRoutines();  // or the next frame of a slow motion would ask for its scale again
   _slomos.clear();
   Time::SetStep(DefaultStep());
   Time::SetScale(1);

@@ -19,7 +19,7 @@ class SloMoManager : public SingletonDestructible<SloMoManager> {
   void Set(const Living& source, float timeScale);
   void Reset(const Living& source);
   void Pause(const Living& source, bool on);
-  void ResetAll();      // scale 1 at once, even while connected; raises nothing
+  void ResetAll();      // scale 1 at once, even while connected; ends the slow motions and raises nothing
   void SetTimeScale();  // applies the smallest request
 
   // Slow motions over real time that withdraw their request at the end. The curve gives the scale over 0..1 of the

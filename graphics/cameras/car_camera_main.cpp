@@ -37,6 +37,7 @@ void CarCameraMain::OnCreated() {
 void CarCameraMain::OnCarAttach() {
   constexpr float settle = 10;  // seconds: long enough for every filter to arrive
   _isFrozen = false;
+  _sloMoRotation.Stop();  // a car that was wrecked behind its ramp comes back elsewhere
   UpdatePointOfInteterest(settle);
   _actionCamera = CarCamerasAsset::UseActionCamera;
   Subscribe();

@@ -40,6 +40,7 @@ class SloMoRotation : public Living {
   // Takes real seconds and the chase camera's own pose of this frame.
   void Process(float dt, const Quat& basicRotation, const Vec3& basicPosition);
 
+  void Stop() { _isActive = false; }
   bool IsActive() const { return _isActive; }
   const Vec3& Position() const { return _effectPosition; }
   const Quat& Rotation() const { return _effectRotation; }

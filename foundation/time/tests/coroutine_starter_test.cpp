@@ -104,6 +104,10 @@ TEST_F(SloMoTest, FollowsACurveOverRealTimeAndWithdraws) {
   EXPECT_EQ(Time::Scale(), 0.3f);
   Frames(3);
   EXPECT_EQ(Time::Scale(), 1);
+  manager.SetAndResetAsync(crash, 0.2f, Curve::Constant(0.3f));
+  manager.ResetAll();
+  Frames(2);
+  EXPECT_EQ(Time::Scale(), 1);
   manager.Set(hud, 0.9f);
   manager.ResetAsync(hud);
   Frames(60);

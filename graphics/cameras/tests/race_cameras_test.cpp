@@ -71,6 +71,12 @@ TEST_F(RaceCamerasTest, AWreckIsShownInSlowMotionUntilTheRespawn) {
   RunUntil(6);
   const Ref<PostProcessor> usual = PostProcessor::Instance();
   CrashCamerasController& crash = *CrashCamerasController::Instance();
+  const auto jump =
+      std::make_shared<PlayerCameraSloMoRotation>();  // that of a big ramp, which the wreck cuts short
+  jump->effectDuration = 20;
+  jump->timeScale = jump->viewSwitchFactor = Curve::Constant(0.4f);
+  View().Get<CarCameraMain>()->AddSloMoRotation(SceneObject::Create("ramp"), SceneObject::Create("aside"),
+                                                jump);
   PlayerContext::Car()->DestroyCar();
   ASSERT_TRUE(FramesUntil([&] { return crash.IsActive(); }, 2));
   Frames(3);
@@ -94,6 +100,7 @@ TEST_F(RaceCamerasTest, AWreckIsShownInSlowMotionUntilTheRespawn) {
   EXPECT_EQ(PostProcessor::Instance(), usual);
   EXPECT_TRUE(View().Get<CarCameraMain>());
   EXPECT_TRUE(View().Get<Camera>()->IsEnabled());
+  EXPECT_LT(DistanceToPlayer(), 15);
 
   const Ref<SceneObject> coin = Copy(Resources::LoadTemplate("race/pickups/coin"));
   coin->SetPosition(View().Position() + View().Forward() * 60);
