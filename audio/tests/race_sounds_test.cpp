@@ -203,6 +203,26 @@ TEST_F(SessionTest, ATunnelEchoesTheCarInside) {
   EXPECT_TRUE(FramesUntil([] { return !Heard("p_car_tunnel"); }, 8));
 }
 
+TEST_F(SessionTest, TheBirdsOfAParkSingOnWhereItsNextZoneBegins) {
+  Start("race_cup");
+  std::vector<Ref<SceneObject>> zones;
+  for (int i = 0; i < 2; i++) {
+    zones.push_back(Copy(Resources::LoadTemplate("cities/common/park_zone")));
+    zones.back()->SetLocalScale({60, 60, 60});
+    zones.back()->SetPosition(PlayerContext::Car()->Object().Position());
+    Frames(5);
+  }
+  const auto sings = [] {
+    return AmbientSoundsManager::Instance()->ActiveSource(AmbientSoundType::Park) != nullptr;
+  };
+  for (const Ref<SceneObject>& zone : zones) {
+    EXPECT_TRUE(sings());
+    zone->SetPosition({0, 5000, 0});
+    Frames(5);
+  }
+  EXPECT_FALSE(sings());
+}
+
 TEST_F(SessionTest, ARaceIsHeardFromCountdownToResultAndLeavesNoLoopBehind) {
   Roadside::BuildAlsoUndrawn();  // the zones of parks and bridges belong to the scenery
   const RaceEventPtr race = Definition("race_cup");
