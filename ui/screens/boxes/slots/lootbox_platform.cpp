@@ -92,7 +92,9 @@ Routine LootboxPlatform::AnimateBoxOpening(std::function<void()> onFailed) {
   SetActiveSafe(collider, false);
   AnimateBox(boxOpening);
   StartRoutine(PlayOpeningClip());
+  const Ref<LootboxPlatform> self = this;  // the caller's screen runs this, and outlives the garage
   if (BoxAnimator()) co_await Seconds(_delayForBoxOpeningAnimation);
+  if (!self) co_return;
   const Ref<LootboxPlatformCarousel> ring = LootboxPlatformCarousel::Instance();
   if (!ring) {  // the player has left meanwhile
     _isOpened = false;
