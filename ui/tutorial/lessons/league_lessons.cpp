@@ -165,10 +165,8 @@ LessonBuilder::Description DescribeLeagueBox() {
 
 LessonBuilder::Description DescribeTrophyRoad() {
   LessonBuilder lesson(DynamicTutorialBlockType::LeaguesTrophies);
-  // Its end is the tutorial's, so it waits for the leagues' lesson.
   const auto hasReward = [] {
-    return Tutorial().EnableTutorial() && !FeaturesLocker::IsNewUnlock(Feature::Leagues) &&
-           Roadmap::CanCollectTutorialReward();
+    return Tutorial().EnableTutorial() && LeagueLesson::IsOver() && Roadmap::CanCollectTutorialReward();
   };
   const auto endWithoutReward = [&block = lesson.Block()] {
     if (Roadmap::CanCollectTutorialReward()) return;
@@ -189,6 +187,10 @@ LessonBuilder::Description DescribeTrophyRoad() {
 
 BlockInitializationList LeagueLesson::GetInitializationList() {
   return {DescribeLeagueRace(), DescribeLeagueBox(), DescribeTrophyRoad()};
+}
+
+bool LeagueLesson::IsOver() {
+  return FeaturesLocker::IsUnlocked(Feature::Leagues) && !FeaturesLocker::IsNewUnlock(Feature::Leagues);
 }
 
 bool LeagueLesson::IsTriggered(std::string_view uid) {

@@ -3,7 +3,6 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/upward.h"
 #include "foundation/upward/tutorial_state.h"
-#include "meta/features/features_locker.h"
 #include "meta/tutorial/tutorial_manager.h"
 #include "meta/upward/tutorial_lessons.h"
 #include "server/profile/profile.h"
@@ -44,8 +43,7 @@ class AllLessons : public SingletonDontdestroy<AllLessons>, public TutorialLesso
            std::not_fn(&DynamicTutorialInitializerCampaign::IsCampaignFresh));
     skipIf(DynamicTutorialBlockType::CarUpgradeOnCampaignRaceInfoPopup,
            &DynamicTutorialInitializerCarUpgrade::UpgradeTutorialCanBeSkipped);
-    // Its end is the tutorial's, so it waits for the leagues' lesson, which comes later for whoever has raced with friends.
-    if (!FeaturesLocker::IsNewUnlock(Feature::Leagues))
+    if (DynamicTutorialInitializerLeagues::IsOver())
       skipIf(DynamicTutorialBlockType::LeaguesTrophies,
              &DynamicTutorialInitializerLeagues::IsFirstMilestoneClaimed);
     DynamicTutorialInitializerLeagues::ConcludeOutsideRace();

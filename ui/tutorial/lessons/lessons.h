@@ -37,6 +37,9 @@ struct DynamicTutorialInitializerCarUpgrade {
 struct DynamicTutorialInitializerLeagues {
   static BlockInitializationList GetInitializationList();
 
+  // The trophy road's lesson, whose end is the tutorial's, waits for this. Its reward may come before the leagues are open, as
+  // the player may have won the trophies on another device.
+  static bool IsOver();
   static bool IsTriggered(std::string_view uid);
   static bool LootboxInProgressOrReadyToLoot();
   static bool PlayerIsMvp();

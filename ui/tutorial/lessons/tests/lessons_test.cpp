@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "foundation/containers/lists.h"
+#include "foundation/dev/automatic_popups.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "meta/campaign/campaign_manager.h"
@@ -360,14 +361,21 @@ TEST_F(NewPlayer, MeetsOneNewThingBetweenTwoRaces) {
   }
 }
 
-// The leagues' lesson waits while he races with a friend. The trophy road's first reward may come before it, and so many
-// boxes that the free one finds no place.
+// The leagues' lesson waits while he races with a friend. The trophy road's first reward may come before it, from another
+// device even before the leagues are open, and so many boxes that the free one finds no place.
 TEST_F(NewPlayer, IsTaughtTheLeaguesAlsoAfterHisFirstTrophiesAndBoxes) {
   const auto raceOn = [this] { RaceOn(); };
   ASSERT_NO_FATAL_FAILURE(StartAfterIntroRace());
-  ASSERT_TRUE(PlayUntil([] { return FeaturesLocker::IsNewUnlock(Feature::Leagues); }, raceOn));
   server::CheatAdd("LeagueTrophies#30");
+  ASSERT_TRUE(PlayUntil([] { return bool(Race::Instance()); }, GoToGarage));
+  ASSERT_TRUE(PlayUntil([] { return ScreensByName::IsTop("GarageScreen"); }, GoToGarage));
+  AutomaticPopups::OnRaceStarted();  // the next lesson needn't wait for its turn
+  Pass(3);
+  ASSERT_FALSE(TutorialManager::IsRunning()) << "the trophy road's button is off";
   server::GetTrophyRoadReward({.trophyRoadMilestone = 30});
+  ASSERT_TRUE(PlayUntil(
+      [] { return FeaturesLocker::IsNewUnlock(Feature::Leagues) || Tutorial().IsTutorialComplete(); },
+      raceOn));
   server::CheatAdd("small_box_1#5");
   server::StartOpenLootbox(1);
   ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
