@@ -54,7 +54,7 @@ namespace {
 struct LeagueScreenState : Living, LeagueLootboxMark {
   bool isOnlineLeaguesEnabled = true;
   bool hasNewLootbox = false;
-  std::string prevLeagueId;  // of the status that was painted last
+  std::string prevLeagueId;  // in which the player knows himself to be
   std::shared_ptr<WaitPopupScreen::Timeout> waitingForStatusUpdate;
 
   void SetHasNewLootbox(bool hasNew) override { hasNewLootbox = hasNew; }
@@ -260,6 +260,11 @@ void LeagueScreenV4::RepaintRewards() {
     possibleRewards[i]->Repaint(boxes[i]);
 }
 
+// A new league that became known below a popup, such as the one for a slow line, is announced now.
+void LeagueScreenV4::OnBecameTopAfterPop() {
+  if (!IsTutorialLeague()) CheckAndShowPromotionPopup();
+}
+
 void LeagueScreenV4::CheckAndShowPromotionPopup() {
   const auto status = LeagueManager::Instance()->LeagueStatus();
   if (!status) return;
@@ -268,7 +273,9 @@ void LeagueScreenV4::CheckAndShowPromotionPopup() {
 
   const int current = LeagueManager::GetLeagueIndexById(*status->leagueId);
   const int previous = LeagueManager::GetLeagueIndexById(prevLeagueId);
-  if (current < 0 || previous < 0 || current == previous) return;
+  if (current < 0 || previous < 0 || current == previous ||
+      !ScreenController::Instance().IsTop<LeagueScreenV4>())
+    return;
   LeaguePromotionScreen::Open(previous < current, *status->leagueId,
                               std::exchange(prevLeagueId, *status->leagueId));
 }

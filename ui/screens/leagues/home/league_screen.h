@@ -49,6 +49,7 @@ class LeagueScreenV4 : public SimpleScreen<LeagueScreenV4> {
 
   using SimpleScreen::OnShow;
   void OnShow() override { LootboxUpdate(); }
+  void OnBecameTopAfterPop() override;
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;

@@ -112,6 +112,22 @@ TEST_F(LeagueScreens, APromotionIsShownOnce) {
   EXPECT_NE(TextOf("LeagueScreenV4.leagueName"), league);
 }
 
+// On a slow line, the wait for the new status covers the page, too.
+TEST_F(LeagueScreens, APromotionThatBecomesKnownBelowAPopupIsShownOnceAfterIt) {
+  ASSERT_NO_FATAL_FAILURE(OpenLeague());
+  MessageBox::Open({});
+  server::CheatAdd("LeagueTrophies#600");
+  Settle();
+  LeagueManager::Instance()->UpdateStatus();
+  Settle();
+  ASSERT_TRUE(Stack().IsTop<MessageBox>());
+  Use("MessageBox.closeBtn");
+  ASSERT_TRUE(Stack().IsTop<LeaguePromotionScreen>());
+  Pass(3);
+  Use("LeaguePromotionScreen.btnContinue");
+  EXPECT_TRUE(Stack().IsTop<LeagueScreenV4>());
+}
+
 // After a race the new status is there before the screen is.
 TEST_F(LeagueScreens, APromotionEarnedElsewhereIsShownOnReturning) {
   ASSERT_NO_FATAL_FAILURE(OpenLeague());
