@@ -29,6 +29,14 @@ void TellJoinFailed() {
 
 // --- both ---
 
+// Two friends may have asked each other, or two members of a party the same friend.
+template <class Popup>
+void LeagueGroupOfferPopup<Popup>::OnCreated() {
+  FriendGroup::onChanged.Add(this, [this] {
+    if (FriendGroup::Instance()->PlayerInTeam(_sender)) SimpleScreen<Popup>::Close();
+  });
+}
+
 template <class Popup>
 void LeagueGroupOfferPopup<Popup>::BindButtons(Popup& popup) {
   closeBtn->onClick.Add(this, &LeagueGroupOfferPopup::Decline);
@@ -41,6 +49,7 @@ template <class Popup>
 bool LeagueGroupOfferPopup<Popup>::RepaintFriend(const schema::Bytes& profileId) {
   const FriendList::ItemPtr sender = FriendList::Find(FriendList::GetFriendsList(), profileId);
   if (!sender) return false;
+  _sender = profileId;
   QuickTaps::End();  // they may have answered another friend, whose popup this takes over
 
   const std::string name = EscapeRichText(*sender->friendship.generatedName);

@@ -19,6 +19,7 @@ class LeagueGroupOfferPopup : public SimpleScreen<Popup> {
  public:
   void Decline() { SimpleScreen<Popup>::Close(); }
 
+  void OnCreated() override;
   static void Describe(FieldTable& table);
 
  protected:
@@ -31,6 +32,9 @@ class LeagueGroupOfferPopup : public SimpleScreen<Popup> {
   Ref<Image> avatar;
   std::string descText, muteLabelText;  // text keys; {0} is the friend's name
   DateTime validUntil;
+
+ private:
+  schema::Bytes _sender;
 };
 
 // A friend invites the player into a party.

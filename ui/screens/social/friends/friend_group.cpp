@@ -5,6 +5,7 @@
 #include "foundation/localization/localization.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/coroutine_starter.h"
+#include "foundation/time/late_callback.h"
 #include "foundation/upward/game_server_link.h"
 #include "foundation/upward/tutorial_state.h"
 #include "meta/features/features_locker.h"
@@ -378,13 +379,23 @@ void FriendGroup::OnGroupJoinRequest(const schema::TJoinRequestEvent& event) {
   });
 }
 
+// A game that has only just started doesn't know its player's friends yet, nor one whose player has just made a new one.
 void FriendGroup::DelayAndCheckTimeout(const ProfileId& sender, std::function<void(DateTime)> action) {
   if (PlayerIsMuted(sender)) return;
-  const DateTime validUntil = EndOfNewInvite();
-  if (CanShowPopupFromFriend()) return action(validUntil);
-  delayedEvents.push_back([action, validUntil] {
+  const auto show = [action, validUntil = EndOfNewInvite()] {
     if (UnbiasedTime::Now() <= validUntil) action(validUntil);
+  };
+  DoOnceUndisturbing([this, sender, show] {
+    if (FriendList::Find(FriendList::GetFriendsList(), sender)) return show();
+    FriendList::Update(LateCallback<>(this, [this, show] { DoOnceUndisturbing(show); }));
   });
+}
+
+void FriendGroup::DoOnceUndisturbing(std::function<void()> action) {
+  if (CanShowPopupFromFriend())
+    action();
+  else
+    delayedEvents.push_back(std::move(action));
 }
 
 // At once, or when a game that is only starting or coming back has got there. While a race loads, the garage is still there.
@@ -397,12 +408,7 @@ void FriendGroup::DoInGarage(std::function<void()> action) {
 
 // The first popup that opens holds the others back again.
 void FriendGroup::ScreenChanged() {
-  for (auto& action : std::exchange(delayedEvents, {})) {
-    if (CanShowPopupFromFriend())
-      action();
-    else
-      delayedEvents.push_back(std::move(action));
-  }
+  for (auto& action : std::exchange(delayedEvents, {})) DoOnceUndisturbing(std::move(action));
 }
 
 bool FriendGroup::CanShowPopupFromFriend() {

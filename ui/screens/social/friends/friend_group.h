@@ -121,6 +121,7 @@ class FriendGroup : public SingletonDontdestroy<FriendGroup>, public FriendParty
   void OnGroupInvite(const schema::TInviteEvent& event);
   void OnGroupJoinRequest(const schema::TJoinRequestEvent& event);
   void DelayAndCheckTimeout(const ProfileId& sender, std::function<void(DateTime validUntil)> action);
+  void DoOnceUndisturbing(std::function<void()> action);  // where a popup from a friend may open
   void ScreenChanged();
   void OnBlockerTapped();
 

@@ -260,6 +260,33 @@ TEST_F(FriendsTest, JoinsAFriendsPartyOnceAPopupMayOpenAndLeavesIt) {
   EXPECT_TRUE(host->Sees([&] { return host->group.players.size() == 1; }));
 }
 
+// He appears as online before his game has asked for his friends.
+TEST_F(FriendsTest, WhoeverHasOnlyJustStartedHearsWhatAFriendAsks) {
+  const auto other = NewFriend();
+  FriendList::Clear();
+  InviteBy(*other);
+  ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueGroupInvitePopup"); }));
+  Pass(1);
+  Use("LeagueGroupInvitePopup.noBtn");
+
+  Party().CreateGroup([] {});
+  ASSERT_TRUE(FramesUntil([] { return Party().IsCreated(); }));
+  FriendList::Clear();
+  other->Call<TRpcMethod::group_request>({.player = FriendList::PlayerId(), .gameServerVersion = "1.240"});
+  EXPECT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueGroupRequestPopup"); }));
+}
+
+TEST_F(FriendsTest, AnInvitationToThePartyThatHeHasReachedOtherwiseGoes) {
+  const auto host = NewFriend();
+  InviteBy(*host);
+  FriendGroup::AskToJoinTo(host->id);
+  ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueGroupInvitePopup"); }));
+  host->Call<TRpcMethod::group_accept_request>({.player = FriendList::PlayerId()});
+  ASSERT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(host->id); }));
+  EXPECT_FALSE(ScreensByName::InStack("LeagueGroupInvitePopup"));
+  EXPECT_TRUE(ScreensByName::IsTop("LeagueScreenV4"));
+}
+
 // The lesson has a race of its own, which he would drive alone while his friend waits.
 TEST_F(FriendsTest, ANewPlayerIsAskedAfterTheLeaguesLesson) {
   const auto host = NewFriend();
