@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <ranges>
 
 #include "platform/core/time.h"
 #include "race/net/session/u_network_players.h"
@@ -20,6 +21,14 @@ float ApparentClockDifference(const UNetworkTime::SyncTimeMessage& sample) {
   return std::fabs(static_cast<float>((sample.timeReceivedServer - sample.timeSendClient) +
                                       (sample.timeReceivedServer - sample.timeReceivedClient)) /
                    2);
+}
+
+// The last answer sets the clock, by the round trip of the best ones. If it has lain there during a freeze, it is older than that.
+bool IsLastOneLate(const std::vector<UNetworkTime::SyncTimeMessage>& samples) {
+  constexpr double usualJitter = 0.1;  // seconds
+  const auto roundTrip = [](const auto& sample) { return sample.timeReceivedClient - sample.timeSendClient; };
+  return roundTrip(samples.back()) >
+         std::ranges::min(samples | std::views::transform(roundTrip)) + usualJitter;
 }
 
 }  // namespace
@@ -164,6 +173,11 @@ void UNetworkTime::OnClientChangedNetworkTime(NetworkMessage& message) {
     return;
   _syncTimers.push_back(sample);
   if (!_oneTimeSync && _syncTimers.size() < countSyncTimers) return;
+  if (IsLastOneLate(_syncTimers)) {
+    _syncTimers.erase(
+        _syncTimers.begin());  // the next one has to do; if all take so long, the quick ones soon are gone
+    return;
+  }
   _syncRoutine.Stop();
   if (std::exchange(_oneTimeSync, false))
     SyncTime();

@@ -18,6 +18,7 @@
 #include "race/net/packets/state_packets.h"
 #include "race/net/packets/u_packet_input_pull.h"
 #include "race/net/session/players_state.h"
+#include "race/net/session/u_network_time.h"
 #include "schema/types/packets.h"
 
 namespace zr {
@@ -289,17 +290,25 @@ TEST(OnlineRace, AClientCatchesUpAfterAShortTimeInTheBackgroundAndLeavesAfterALo
   EXPECT_LT(Figure(report, "own", "median"), 0.05);
 }
 
-// The race server refuses inputs for ticks that are over there.
+// The race server refuses inputs for ticks that are over there. Client 0 freezes while it races, client 1 in the countdown, while
+// the answer is on its way that sets its clock.
 TEST(OnlineRace, TheClockOfAClientIsRightAtOnceAfterAShortFreeze) {
-  const auto afterFrame = [wasFrozen = false](int peer, Json& notes) mutable {
+  const auto afterFrame = [wasFrozen = false, clockTime = 0.0](int peer, Json& notes) mutable {
     notes.Set("tick", UNetwork::Ticks().fixedTicks);
-    if (peer == 0 && RaceEndController::RaceTime() > 1 && !std::exchange(wasFrozen, true))
-      OnlineRace::freezeSeconds = 0.9;
+    if (!UNetwork::NetworkTime().IsInited()) clockTime = Time::RealNow();
+    if (peer == server || wasFrozen ||
+        (peer == 0 ? RaceEndController::RaceTime() < 1 : Time::RealNow() < clockTime + 2.4))
+      return;
+    wasFrozen = true;
+    OnlineRace::freezeSeconds = 0.9;
   };
-  OnlineRace race({.link = cleanLink, .clients = 1, .afterFrame = afterFrame});
+  OnlineRace race({.link = {.delay = 0.1}, .afterFrame = afterFrame});
   ASSERT_TRUE(race.RunTo(2.2));
-  EXPECT_NEAR(race.Report(0)["notes"]["tick"].AsNumber(), race.Report(server)["notes"]["tick"].AsNumber(), 4);
-  EXPECT_NEAR(race.Status(0)["raceTime"].AsNumber(), race.RaceTime(), 0.2);
+  for (const int client : {0, 1}) {
+    EXPECT_NEAR(race.Report(client)["notes"]["tick"].AsNumber(),
+                race.Report(server)["notes"]["tick"].AsNumber(), 4);
+    EXPECT_NEAR(race.Status(client)["raceTime"].AsNumber(), race.RaceTime(), 0.2);
+  }
 }
 
 // Client 0 knows everything about client 1 but its key. The inputs that it makes up steer with a value that nothing else does.
