@@ -28,9 +28,7 @@ void GlobalEventBingo::SetEvent(GlobalEventRow event) {
   _globalEvent = std::move(event);
   // An answer that gets lost takes the connection with it, so the next login is the time to ask again.
   NetworkServiceManager::Instance()->onSyncSuccess.Add(this, [this] {
-    if (!std::exchange(_hasFailed, false)) return;
-    _isRefreshing = false;
-    UpdateBingo();
+    if (!_isInitialized) UpdateBingo();
   });
   UpdateBingo();
 }
@@ -64,7 +62,7 @@ void GlobalEventBingo::UpdateBingo() {
                 [this, end = GetTimeToUpdate()](const schema::TGEUpdateBingoRewardResponse& reply) {
                   OnRefreshed(reply.code == schema::TGEUpdateBingoRewardResponseCode::ok, end);
                 })
-      .OnError(this, [this] { _hasFailed = true; });
+      .OnError(this, [this] { _isRefreshing = false; });
 }
 
 void GlobalEventBingo::OnRefreshed(bool isGranted, DateTime end) {

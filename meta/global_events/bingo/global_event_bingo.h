@@ -65,8 +65,7 @@ class GlobalEventBingo : public BingoBoard {
   GlobalEventRow _globalEvent;
   DateTime _timeToUpdate;       // when the rewards that the server has made end, whatever day the card is of
   bool _isInitialized = false;  // the first refresh was granted
-  bool _isRefreshing = false;   // also after a refusal or a failure
-  bool _hasFailed = false;      // the refresh, since the last login
+  bool _isRefreshing = false;   // also after the first refresh was refused
   bool _tasksUpdated = false;   // the player hasn't seen the new card
 };
 
