@@ -77,8 +77,8 @@ void AchievementController::OnDisabled() {
   Race::onDisable.Remove(this, &AchievementController::OnRaceLeft);
 }
 
-// New counters would count nothing in the running race. The login may have brought another configuration, though, so the
-// list is made anew after it.
+// New counters would begin in the middle of the running race. The login may have brought another configuration, though, so
+// the list is made anew after it.
 void AchievementController::OnSync() {
   _isRestartDue = bool(RaceEndController::Instance());
   if (!_isRestartDue) return RestartAchievements();

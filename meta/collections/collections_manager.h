@@ -29,7 +29,7 @@ class CollectionsManager : public Living, public CollectionUpdates {
   static CollectionsManager& Instance();  // empty until the first login
   CollectionsManager();
 
-  // During a race this waits until the race is over, because new achievements would count nothing in it.
+  // During a race this waits until the race is over, because new achievements would begin in the middle of it.
   void Init();
   void Reset();
 
