@@ -226,6 +226,7 @@ void GameEventsManager::EndTutorialRace() {
     TutorialProcessor::Utils::EventGoalsAchieved().push_back(goal);
     _raceRewardInVaziruru += RewardsList(goal->reward, true).TotalVaziruru();
   }
+  Preferences::Save();  // whoever sees that the connection is lost may well end the game at once
   // The list that comes after the rewards counts the goals again, and the result shows how many are left.
   // Whoever has won nothing learns that there, too.
   GetEventsFromServer([] { Upward<ResultScreens>::Get().Show(ResultScreenKind::EventsRaceReward); });
