@@ -99,8 +99,9 @@ class CarNetworkProcessor {
   };
   void Drift_Process(CarController& car, float dt, const Sample& road);
   void Drift_Start(CarController& car, const DriftRequest& request);
-  void StartDriftEffect(CarController& car);  // the skid of an over-revved launch
-  void Drift_Stop() { _state->externalInput.drift.stop = true; }
+  void StartDriftEffect(CarController& car);                      // the skid of an over-revved launch
+  void Drift_Stop() { _state->externalInput.drift.stop = true; }  // without a bonus
+  void Drift_PayOut(CarController& car);                          // ends it at once, as the driver would
   void Drift_ActivateDriftOnFinish() { _state->externalInput.drift.finishApply = true; }
   void Drift_ForceReset(CarController& car);
   bool Drift_IsOver() const { return _state->drift.time >= _state->drift.duration; }

@@ -115,6 +115,10 @@ void CarNetworkProcessor::Stop(CarController& car) {
   _state->physics.driftWeightTransferAccel = 0;
 }
 
+void CarNetworkProcessor::Drift_PayOut(CarController& car) {
+  if (Drift_IsDrifting()) Stop(car);
+}
+
 void CarNetworkProcessor::DriftPhysics_Update(CarController& car, float dt, const Sample& road) {
   CarState::Drift& drift = _state->drift;
   CarState::Physics& physics = _state->physics;

@@ -128,8 +128,11 @@ void EndRaceOf(Participant& racer, double time) {
 void Client_OnFinish(const schema::UPacketFinish& finish, int) {
   const Ref<Participant> racer = RacerOf(finish.serverId);
   if (!racer) return;
+  const RaceStats::Data booked = RaceStats::GetStats(racer->id);
   EndRaceOf(*racer, finish.time);
   if (PlayerContext::IsPlayer(*racer)) {
+    // They have just come from the server, and hold the drift or jump that the finish has paid out here, too.
+    RaceStats::GetStats(racer->id) = booked;
     // The race stands still behind the result, unless the server gives a reason for the finish.
     if (finish.reason.empty()) RaceEndController::ShowResult(true);
     RaceEndController::Instance()->FinishRace(*racer, RaceEndType::ReachFinish);

@@ -74,6 +74,9 @@ void RaceEndEffectProcessor::AddFinishingCar(CarController& car) {
     return;
   }
 
+  // What still runs on the line counts. The race server holds the car there, and its score is settled in this step.
+  car.NetworkProcessor().Drift_PayOut(car);
+  participant.FinishJump();
   car.NetworkProcessor().Drift_ActivateDriftOnFinish();
   car.Object().layer = CarLayers::Phantom();
   if (!RaceEndController::IsMultiplayer()) Upward<CarPlates>::Get().ShowHUD(car, false);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "race/car/processor/car_network_processor.h"
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/gates/gate_score.h"
 #include "race/session/scoring/race_stats.h"
@@ -15,9 +16,13 @@ struct End : Living {
   End() {
     RaceEndController::onRaceFinish.Add(this, [this] { ++finishes; });
     RaceEndController::onResultKnown.Add(this, [this] { ++results; });
+    RaceStats::onStatsChange.Add(this, [this](const std::string& id, RaceStatsType type, int) {
+      if (id == PlayerContext::PlayerId() && type == RaceStatsType::DriftNice && finishes == 0) ++drifts;
+    });
   }
 
   int finishes = 0, results = 0;
+  int drifts = 0;  // of the player, before his race's end
   std::optional<double> time;
   bool hasStartedWell = false;
 };
@@ -104,6 +109,41 @@ TEST(OnlineCupsEnd, BringsAWreckedPlayerBackWhereHeWas) {
   EXPECT_TRUE(report["notes"]["wasWrecked"].AsBool());
   EXPECT_LT(report["notes"]["metres"].AsNumber(), 100);
   EXPECT_EQ(report["errors"].Write(), "[]");
+}
+
+// The race server holds the car on the line, and the client's drives on. Its player hears of the drift before the end.
+TEST(OnlineCupsEnd, PaysADriftAndAJumpOnTheLineOnce) {
+  const auto afterFrame = [](int peer, Json& notes) {
+    notes.Set("driftsToldInTime", WorldState<End>().drifts);
+    if (!RaceEndController::IsGameStarted()) return;
+    Participant& racer = peer == OnlineRace::server
+                             ? *TeamCompetitionManager::Instance()->Players().at(0)->participant
+                             : PlayerContext::Player();
+    const Ref<CarController> car = racer.currentCarController;
+    if (car && !racer.isRaceEnded) {
+      constexpr float fastEnough = 4, firstStage = 0.7f;  // seconds of the race and of a drift
+      if (peer != OnlineRace::server) {
+        car->ClientInput().onSwipeDown = RaceEndController::RaceTime() > fastEnough;
+      } else if (car->NetworkProcessor().Drift_BonusTime() > firstStage) {
+        racer.StartJump();
+        racer.AddJumpTime(0.5f);
+        RaceEndController::Instance()->CarEndRace(racer, true);
+      }
+    }
+    notes.Set("drifts", RaceStats::GetCountByAllCars(racer.id, RaceStatsType::DriftNice));
+    notes.Set("hundredthsInTheAir", RaceStats::GetCountByAllCars(racer.id, RaceStatsType::JumpDuration));
+    notes.Set("hasEnded", racer.isRaceEnded);
+  };
+  OnlineRace race({.link = {.delay = 0.05}, .clients = 1, .hasAutopilot = false, .afterFrame = afterFrame});
+  ASSERT_TRUE(race.RunTo(5));
+  EXPECT_FALSE(race.RunUntil([] { return false; }, 5));
+  for (const int peer : {OnlineRace::server, 0}) {
+    const Json notes = race.Report(peer)["notes"];
+    EXPECT_TRUE(notes["hasEnded"].AsBool());
+    EXPECT_EQ(notes["drifts"].AsInteger(), 1) << peer;
+    EXPECT_EQ(notes["hundredthsInTheAir"].AsInteger(), 50) << peer;
+  }
+  EXPECT_EQ(race.Report(0)["notes"]["driftsToldInTime"].AsInteger(), 1);
 }
 
 TEST(OnlineCupsEnd, IsTheSameForWhoeverComesAfterIt) {
