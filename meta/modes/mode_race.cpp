@@ -4,6 +4,7 @@
 #include "foundation/settings/network_settings.h"
 #include "foundation/upward/screen_stack.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/flow/race_result.h"
 #include "race/session/scene/race_starter.h"
 #include "race/session/scoring/race_stats.h"
 #include "schema/records.h"
@@ -29,6 +30,7 @@ void StartLocalRace(const std::shared_ptr<RaceEvent>& race, schema::TRaceMode mo
 }
 
 void LeaveRaceForGarage() {
+  RaceResult::EndFinishedRace();  // its achievements count also without its result
   RaceStats::ResetStatsForAllParticipants();
   LoadingSceneManager::StartLoading(SceneName::Garage_new);
 }

@@ -133,6 +133,8 @@ void RaceEndController::Init() {
     _raceEndCollider->onFinishColliderEnter.Add(this, &RaceEndController::OnFinishColliderEnter);
   raceEndEffectProcessor.onParticipantFinished.Add(this, &RaceEndController::OnParticipantReachFinish);
 
+  RaceResult::onShown.Add(this, &RaceEndController::OnResultShown);
+
   SetRaceActive(true);
   Selection().isServersRace = false;
   RaceStats::onStatsChange.Add(this, &RaceEndController::OnStatsChange);
@@ -353,6 +355,12 @@ void RaceEndController::CarEndRace(Ref<Participant> participant, bool finishReac
   // Otherwise a gate just before the line would count only after the verdict.
   if (const Ref<RaceScoreManager> scores = RaceScoreManager::Instance(); scores && !UNetwork::IsPureClient())
     scores->UpdateScores();
+}
+
+// Whoever sees his result may leave at once, while his car still rolls out. Online the race server has told the end.
+void RaceEndController::OnResultShown() {
+  const bool isOver = _isAnyConditionTrue || UNetwork::IsConnected();
+  if (!isOver && !IsIntroRace()) EndRace(PlayerContext::Player(), RaceEndType::ReachFinish);
 }
 
 bool RaceEndController::EndRaceInstantly() {

@@ -125,6 +125,7 @@ class RaceEndController : public SingletonDestructible<RaceEndController> {
   void CheckServerEnd();
   void UpdateProfileStatsWhenResultIsKnown();
   void OnFinishColliderEnter(CarController& car);
+  void OnResultShown();
   void OnParticipantReachFinish(Participant& participant) { EndRace(participant, RaceEndType::ReachFinish); }
 
   // race_end_goals.cpp

@@ -125,8 +125,10 @@ struct RaceModes : ResultsTest {
     AwaitServer();
     for (const char* noise : {"call failed", "request failed", "onnect"}) log.Allow(noise);
     StopServer();
+    const int finishes = CountedFinishes();
     RaceEndController::Instance()->CarEndRace(PlayerContext::Player(), true);
     ASSERT_NO_FATAL_FAILURE(AwaitGarage());
+    EXPECT_EQ(CountedFinishes(), finishes + 1);
     StartServer();
     Pass(10);
     AwaitScreen("GarageScreen");
@@ -335,7 +337,9 @@ TEST_F(ClosedGame, ARaceCountsOnceItsResultIsShown) {
     SCOPED_TRACE(kind.name);
     const int races = Races();
     const int64_t money = Money();
+    const int finishes = CountedFinishes();
     Await(kind.race());
+    EXPECT_EQ(CountedFinishes(), finishes + 1);
     Frames(1);
     EXPECT_TRUE(Heard("game_win"));
     const int progress = BingoProgress();

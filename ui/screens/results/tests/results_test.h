@@ -6,6 +6,7 @@
 
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/coroutine_starter.h"
+#include "meta/collections/collections_manager.h"
 #include "platform/canvas/text/label.h"
 #include "race/session/participants/participant.h"
 #include "race/session/scene/race.h"
@@ -71,6 +72,10 @@ class ResultsTest : public ScreenTest {
     return Find(control) && Find(control)->IsActiveInHierarchy();
   }
   static std::string TextOf(std::string_view control) { return Find(control)->Get<Label>()->PlainText(); }
+  // As the milestones count them.
+  static int CountedFinishes() {
+    return CollectionsManager::Instance().Achievements().GetAchievementById("finishes")->Count();
+  }
   static int Tickets() { return Profile::Instance()->Tickets().Current(); }
 
  private:
