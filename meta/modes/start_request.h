@@ -53,8 +53,10 @@ class StartRequest : public Living {
   void AskAgain(const Living* owner, const std::string& raceId, const std::string& label, const Send& send,
                 std::function<void()> onGranted) {
     if (IsAwaited()) return;
-    // Whoever waits for a race in the garage may wait for the connection, too. A paused race goes on without it.
+    // Whoever waits for a race in the garage may wait for the connection, too. A paused race goes on without it, and has it
+    // back for the next try.
     if (!NetworkServiceManager::Instance()->IsClientConnected()) {
+      NetworkServiceManager::Instance()->ConnectAgain();
       _state = State::Lost;
       return;
     }

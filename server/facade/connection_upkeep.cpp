@@ -65,6 +65,10 @@ void NetworkServiceManager::Connect() {
   if (_enabled) _client->Connect();
 }
 
+void NetworkServiceManager::ConnectAgain() {
+  if (_isDisconnected && !DisableReconnect()) Connect();
+}
+
 void NetworkServiceManager::Disconnect(bool disableReconnect) {
   LogInfo("NetworkServiceManager: Disconnect");
   LogStartEvent("NetworkServiceManager_Disconnect");
@@ -209,10 +213,11 @@ void NetworkServiceManager::OnFocusChanged(bool hasFocus) {
 
 void NetworkServiceManager::OnFocusRegained(double secondsAway) {
   LogInfo("=== OnApplicationFocus: {0}", secondsAway);
-  if (secondsAway >= minutesInBackgroundToForceReconnect * 60) return ForceReconnect();
-  if (secondsAway < 60) return;
-  // An offline race, too, goes on without this server, and the window would end it.
-  if (Upward<CurrentRace>::Get().IsRaceActive()) return;
+  const bool wasLongAway = secondsAway >= minutesInBackgroundToForceReconnect * 60;
+  if (wasLongAway) ForceReconnect();
+  // An offline race, too, goes on without this server, and the window would end it. To start anew it needs the server.
+  if (Upward<CurrentRace>::Get().IsRaceActive()) return ConnectAgain();
+  if (wasLongAway || secondsAway < 60) return;
   if (_isDisconnected) {
     LogInfo("  Already disconnected: show disconnect window");
     DisconnectAndShowReconnectWindow();

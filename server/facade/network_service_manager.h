@@ -85,6 +85,7 @@ class NetworkServiceManager : public Component, public GameServerLink {
 
   // --- keeping the connection up ---
   void Connect();
+  void ConnectAgain();  // after a loss, for a race: only in the garage the game does so by itself
   void Disconnect(bool disableReconnect);
   void DisconnectAndShowReconnectWindow();  // and every waiting call fails
   void ShowDisconnectWindow();

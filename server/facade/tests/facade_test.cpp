@@ -220,6 +220,11 @@ TEST_F(FacadeTest, ComingBackAfterAWhileChecksTheConnection) {
     Network().OnFocusRegained(60);
     Frames(0.5);
     EXPECT_FALSE(Take());
+    EXPECT_TRUE(FramesUntil([&] { return !Take() && Player().Saved() && Player().SavingAllowed(); }));
+    Network().OnFocusRegained(600);  // nothing else asks for the connection that a restart needs
+    Next().Answer(schema::TAuthResponse{});
+    Next().Answer(schema::TTimeResponse{.epochMilli = 1});
+    Next();
   }
   Network().OnFocusRegained(60);
   auto alive = Next();

@@ -274,6 +274,33 @@ TEST_F(CampaignScreens, ARestartWithoutTheGameServerIsRefusedAloudAndCanBeAskedF
   EXPECT_TRUE(restart->IsInteractable());
 }
 
+// A race goes on without the connection, so nothing else asks for it.
+TEST_F(CampaignScreens, ARefusedRestartBringsTheConnectionBackForTheNextOne) {
+  ASSERT_NO_FATAL_FAILURE(StartFirstRace());
+  const NetworkServiceManager& server = *NetworkServiceManager::Instance();
+  const Profile& profile = *Profile::Instance();
+  HUDScreen::Pause(true);
+  ASSERT_TRUE(FramesUntil([&] {
+    return profile.Saved() && profile.SavingAllowed() && !NetworkServiceManager::IsAwaitingServer();
+  }));
+  const int tickets = Tickets();
+  const Ref<Race> first = Race::Instance();
+  NetworkServiceManager::Instance()->ForceReconnect();  // as after a ping that got no answer
+  Pass(1);
+  ASSERT_FALSE(server.IsClientConnected());
+
+  const Ref<Button> restart = Find("PausePopupBackgroundView.restartBtn")->Get<Button>();
+  restart->Click();
+  ASSERT_TRUE(FramesUntil([] { return Stack().IsTop<MessageBox>(); }));
+  Stack().PopScreen();
+  ASSERT_TRUE(FramesUntil([&] { return server.IsClientConnected() && Stack().IsTop<HUDScreen>(); }));
+  EXPECT_TRUE(first && HUDScreen::IsPause());
+  restart->Click();
+  ASSERT_TRUE(FramesUntil([&] { return !first; }));
+  ASSERT_NO_FATAL_FAILURE(AwaitRaceStart());
+  EXPECT_EQ(Tickets(), tickets - 1);
+}
+
 TEST_F(CampaignScreens, TheNextRewardFollowsWhenThePlayerKeepsTheUniversalParts) {
   CompleteChapter();
   CampaignMainScreen::OpenChapter("chapter_1");
