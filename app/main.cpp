@@ -38,6 +38,8 @@
 #include "race/session/scene/race_trial.h"
 #include "rendering/quality/quality_profile.h"
 #include "server/facade/network_service_manager.h"
+#include "server/profile/profile.h"
+#include "server/profile/profile_save_load.h"
 #include "ui/matchmaking/network_game.h"
 #include "ui/screens/first_start/known_servers_popup.h"
 
@@ -99,6 +101,20 @@ void OpenDevice(const Options& options, Device::Settings settings) {
   if (!options.width && Device::Info().IsSoftware() && Hardware::Current().usableCores < coresForUsualSize)
     Device::Resize(854, 480);
   Device::Appear();
+}
+
+// The player's other devices get what he did in the last seconds, too. The answer may be that one of them has gone on meanwhile,
+// which this device has to know at its next start.
+void UploadLastProgress(World& world) {
+  using namespace std::chrono;
+  const Ref<Profile> profile = Profile::Instance();
+  if (!profile || !ProfileSaveLoad::savingToServerAllowed) return;
+  if (!profile->Saved()) profile->ForceSaveProfile();
+  const auto limit = steady_clock::now() + seconds(1);  // a server that hangs doesn't hold up the end
+  while (!profile->SavingAllowed() && steady_clock::now() < limit) {
+    world.Frame(0);
+    std::this_thread::sleep_for(milliseconds(5));
+  }
 }
 
 void Play(const Options& options) {
@@ -185,6 +201,7 @@ void Play(const Options& options) {
     const bool isStartAwaited = StartRequest::Current().IsAwaited();
     StartRequest::Current().GiveUp();
     if (RaceResult::EndFinishedRace() || isStartAwaited) world.Frame();
+    UploadLastProgress(world);
     const double seconds = std::chrono::duration<double>(Clock::now() - start).count();
     if (options.figures) {
       const Device::Figures& figures = Device::LastFrame();

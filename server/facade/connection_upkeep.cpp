@@ -257,7 +257,7 @@ void NetworkServiceManager::HandleReceiveRpcException(schema::TRpcMethod method,
       // This half is older than what the other device uploads, whatever stamp it gets. Only an account's own half is kept.
       if (Ref<Profile> profile = Profile::Instance()) {
         Profile::Client().profileId.Clear();
-        profile->SaveProfileOnlyLocal();
+        profile->ForceSaveProfileLocally();  // the game may be about to end
       }
       Disconnect(true);
       return ShowDisconnectWindow();

@@ -127,7 +127,7 @@ class Profile : public SingletonDontdestroy<Profile> {
   void UpdateStatsOnRaceEnd();
 
   // --- saving: requests, carried out by the next frames ---
-  void SaveProfile();  // file and upload; nothing while the connection isn't synchronised
+  void SaveProfile();  // file and upload; only the file while offline, nothing before the first login
   void SaveProfileOnlyLocal() { _saveLocalRequest = true; }
   void ForceSaveProfileLocally();       // now
   void ForceSaveProfile();              // now, and uploads as soon as it is allowed

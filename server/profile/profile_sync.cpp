@@ -86,8 +86,11 @@ void Profile::StoreClientVersion() {
   _saveLocalRequest = _saveRemoteRequest = true;
 }
 
+// What is done without a connection waits in the file for the next login.
 void Profile::SaveProfile() {
-  if (ProfileSaveLoad::savingToServerAllowed) _saveLocalRequest = _saveRemoteRequest = true;
+  if (!ProfileSaveLoad::wasSync) return;
+  _saveLocalRequest = true;
+  if (ProfileSaveLoad::savingToServerAllowed) _saveRemoteRequest = true;
 }
 
 void Profile::UpdateProfileBeforeSaving() {
@@ -96,12 +99,12 @@ void Profile::UpdateProfileBeforeSaving() {
     schema::Stats& stats = Client().stats.Edit();
     stats.leagueCupsCountRecord = std::max(cups, int(stats.leagueCupsCountRecord));
   }
-  // The later stamp wins a synchronisation, so it must not follow a clock that is corrected backwards. While one is on its
-  // way, this half only stays newer than what it has uploaded itself: another device may have played since.
+  // The later stamp wins a synchronisation, so it must not follow a clock that is corrected backwards. Until one has ended,
+  // this half only stays newer than what it has uploaded itself: another device may have played since.
   const Ref<NetworkServiceManager> network = NetworkServiceManager::Instance();
-  const bool isSynchronising = network && network->SyncInProgress();
+  const bool isSynchronised = ProfileSaveLoad::savingToServerAllowed && network && !network->SyncInProgress();
   Client().lastSaveTimestamp =
-      std::max(isSynchronising ? 0 : UnbiasedTime::ToUnixMiliSeconds(), *Client().lastSaveTimestamp + 1);
+      std::max(isSynchronised ? UnbiasedTime::ToUnixMiliSeconds() : 0, *Client().lastSaveTimestamp + 1);
 }
 
 void Profile::ForceSaveProfileLocally() {
@@ -115,7 +118,9 @@ void Profile::SetSavingAllowed(bool allowed) {
 }
 
 void Profile::OnFrame() {
-  if (_saveLocalRequest && _savingAllowed) ForceSaveProfileLocally();
+  // An upload that has lost its connection may wait for hours, and the game can be closed meanwhile.
+  if (_saveLocalRequest && (_savingAllowed || !ProfileSaveLoad::savingToServerAllowed))
+    ForceSaveProfileLocally();
   if (_saveRemoteRequest && _savingAllowed && Time::RealNow() >= _nextUploadClientProfileTime)
     UploadProfile();
 }

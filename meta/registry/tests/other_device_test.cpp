@@ -61,6 +61,10 @@ TEST_F(OtherDevice, WhatWasPlayedThereStays) {
       ASSERT_TRUE(FramesUntil([&] { return !profile.SavingAllowed(); }));
       StartServer();
       PlayElsewhere();
+      ASSERT_TRUE(FramesUntil([] { return !ProfileSaveLoad::savingToServerAllowed; }));
+      profile.SaveProfile();  // whatever is done here without a connection
+      Frames(1);
+      EXPECT_FALSE(ProfileSaveLoad::savingToServerAllowed);
     } else {
       PlayElsewhere();
       profile.SaveProfile();
@@ -90,6 +94,9 @@ TEST_F(OtherDevice, WithoutOneWhatFollowsALostUploadStays) {
   StartServer();
   const int wins = ++Profile::Client().stats.Edit().leagueWins.Edit();
   ASSERT_TRUE(FramesUntil([] { return !ProfileSaveLoad::savingToServerAllowed; }));
+  profile.SaveProfile();  // the game may be closed before the login
+  Frames(1);
+  EXPECT_EQ(ProfileSaveLoad::LoadProfile()->clientPart->stats->leagueWins, wins);
   ASSERT_TRUE(FramesUntil([] { return bool(ProfileSaveLoad::savingToServerAllowed); }));
   EXPECT_EQ(Profile::Client().stats->leagueWins, wins);
 }
