@@ -174,8 +174,8 @@ void UNetworkTime::OnClientChangedNetworkTime(NetworkMessage& message) {
   _syncTimers.push_back(sample);
   if (!_oneTimeSync && _syncTimers.size() < countSyncTimers) return;
   if (IsLastOneLate(_syncTimers)) {
-    _syncTimers.erase(
-        _syncTimers.begin());  // the next one has to do; if all take so long, the quick ones soon are gone
+    // The next one has to do. Where all take so long, the quick ones soon are gone.
+    _syncTimers.erase(_syncTimers.begin());
     return;
   }
   _syncRoutine.Stop();
