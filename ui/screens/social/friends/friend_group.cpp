@@ -382,8 +382,8 @@ void FriendGroup::OnGroupJoinRequest(const schema::TJoinRequestEvent& event) {
 // A game that has only just started doesn't know its player's friends yet, nor one whose player has just made a new one.
 void FriendGroup::DelayAndCheckTimeout(const ProfileId& sender, std::function<void(DateTime)> action) {
   if (PlayerIsMuted(sender)) return;
-  const auto show = [action, validUntil = EndOfNewInvite()] {
-    if (UnbiasedTime::Now() <= validUntil) action(validUntil);
+  const auto show = [this, sender, action, validUntil = EndOfNewInvite()] {
+    if (!PlayerIsMuted(sender) && UnbiasedTime::Now() <= validUntil) action(validUntil);
   };
   DoOnceUndisturbing([this, sender, show] {
     if (FriendList::Find(FriendList::GetFriendsList(), sender)) return show();

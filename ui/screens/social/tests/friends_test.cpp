@@ -276,6 +276,16 @@ TEST_F(FriendsTest, WhoeverHasOnlyJustStartedHearsWhatAFriendAsks) {
   EXPECT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueGroupRequestPopup"); }));
 }
 
+TEST_F(FriendsTest, AMutedFriendsNextInvitationIsDroppedEvenIfItWaitsAlready) {
+  const auto host = NewFriend();
+  InviteBy(*host);
+  host->Call<TRpcMethod::group_invite>({.player = FriendList::PlayerId()});
+  ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueGroupInvitePopup"); }));
+  Pass(1);
+  Use("LeagueGroupInvitePopup.muteBtn");
+  EXPECT_TRUE(ScreensByName::IsTop("GarageScreen"));
+}
+
 TEST_F(FriendsTest, AnInvitationToThePartyThatHeHasReachedOtherwiseGoes) {
   const auto host = NewFriend();
   InviteBy(*host);
