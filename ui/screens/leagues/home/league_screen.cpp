@@ -135,6 +135,7 @@ void LeagueScreenV4::OnDisabled() {
 
 void LeagueScreenV4::OnFrame() {
   FollowRotation();
+  if (!IsTutorialLeague()) CheckAndShowPromotionPopup();
   constexpr float retryPause = 5;  // seconds; the server may answer with the ended season once more
   const auto& status = LeagueManager::Instance()->LeagueStatus();
   if (!status || *status->endsAtSeconds >= UnbiasedTime::ToUnixSeconds() || Time::Now() < _nextSeasonCheck)
@@ -172,7 +173,6 @@ void LeagueScreenV4::Repaint(const schema::TLeagueStatusResponse& leagueStatus) 
   StopWaitingForStatusUpdate();
   const int index = LeagueManager::GetLeagueIndexById(*leagueStatus.leagueId);
   RepaintLeague(index >= 0 ? LeagueManager::GetLeagueName(index) : "", index >= 0);
-  CheckAndShowPromotionPopup();
   RepaintRewards();
 }
 
@@ -260,11 +260,8 @@ void LeagueScreenV4::RepaintRewards() {
     possibleRewards[i]->Repaint(boxes[i]);
 }
 
-// A new league that became known below a popup, such as the one for a slow line, is announced now.
-void LeagueScreenV4::OnBecameTopAfterPop() {
-  if (!IsTutorialLeague()) CheckAndShowPromotionPopup();
-}
-
+// In each frame, because a new league may become known below a popup, such as the one for a slow line, and whoever closes that
+// may do so to start a race.
 void LeagueScreenV4::CheckAndShowPromotionPopup() {
   const auto status = LeagueManager::Instance()->LeagueStatus();
   if (!status) return;

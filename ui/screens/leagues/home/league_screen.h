@@ -49,7 +49,6 @@ class LeagueScreenV4 : public SimpleScreen<LeagueScreenV4> {
 
   using SimpleScreen::OnShow;
   void OnShow() override { LootboxUpdate(); }
-  void OnBecameTopAfterPop() override;
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;

@@ -5,6 +5,7 @@
 #include "server/calls/social_calls.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/popups/message_box.h"
+#include "ui/screens/leagues/home/league_promotion_screen.h"
 #include "ui/screens/leagues/home/league_screen.h"
 #include "ui/screens/social/friends/friend_group.h"
 #include "ui/widgets/display/optional_parts.h"
@@ -14,10 +15,12 @@ namespace zr {
 
 namespace {
 
-// On a slow line the answer may come when the player has gone on into a race, which neither may cover.
+// On a slow line the answer may come when the player has gone on into a race, which neither may cover. Over the page, a new
+// league may have been announced meanwhile.
 void ShowLeagueScreen() {
   FriendGroup::Instance()->DoInGarage([] {
-    if (!ScreenController::Instance().IsTop<LeagueScreenV4>()) LeagueScreenV4::OpenAsync();
+    if (!ScreenController::Instance().IsTop<LeagueScreenV4>() && !LeaguePromotionScreen::InStack())
+      LeagueScreenV4::OpenAsync();
   });
 }
 

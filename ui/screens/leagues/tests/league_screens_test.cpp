@@ -128,6 +128,36 @@ TEST_F(LeagueScreens, APromotionThatBecomesKnownBelowAPopupIsShownOnceAfterIt) {
   EXPECT_TRUE(Stack().IsTop<LeagueScreenV4>());
 }
 
+TEST_F(LeagueScreens, APromotionWaitsForWhoeverClosesAPopupToRace) {
+  ASSERT_NO_FATAL_FAILURE(OpenLeague());
+  Use("LeagueScreenV4.playBtn");
+  server::CheatAdd("LeagueTrophies#600");
+  Settle();
+  LeagueManager::Instance()->UpdateStatus();
+  Settle();
+  Click("BeforeRacePopup.raceBtn");
+  ASSERT_TRUE(FramesUntil(&MatchingScreen::IsActive));
+  EXPECT_FALSE(LeaguePromotionScreen::InStack()) << "the race would take it away";
+  Stack().GetScreen<MatchingScreen>()->Cancel();
+  EXPECT_TRUE(FramesUntil([] { return Stack().IsTop<LeaguePromotionScreen>(); }, 5));
+}
+
+TEST_F(LeagueScreens, APromotionStaysInSightWhenTheFriendHasLetThePlayerIn) {
+  const auto host = NewFriend();
+  ASSERT_NO_FATAL_FAILURE(OpenLeague());
+  host->Call<TRpcMethod::group_create>(
+      {.gameServerVersion = "1.240", .groupRace = schema::TGroupRace{.slotIdx = 1}});
+  host->Call<TRpcMethod::group_invite>({.player = FriendList::PlayerId()});
+  ASSERT_TRUE(FramesUntil(LeagueGroupInvitePopup::IsActive));
+  server::CheatAdd("LeagueTrophies#600");
+  Settle();
+  LeagueManager::Instance()->UpdateStatus();
+  Settle();
+  Use("LeagueGroupInvitePopup.yesBtn");
+  ASSERT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(host->id); }));
+  EXPECT_TRUE(Stack().IsTop<LeaguePromotionScreen>());
+}
+
 // After a race the new status is there before the screen is.
 TEST_F(LeagueScreens, APromotionEarnedElsewhereIsShownOnReturning) {
   ASSERT_NO_FATAL_FAILURE(OpenLeague());
