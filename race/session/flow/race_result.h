@@ -15,8 +15,8 @@ struct RaceResult {
   static void EndRaceInstantWin();
   static void ShowResult();
 
-  // For a player who leaves the game behind the finish line: his result counts as things stand, without the finishing
-  // sequence. False when there is none.
+  // For a player who leaves the race or the game behind the finish line: his result counts as things stand, without the
+  // finishing sequence. False when there is none.
   static bool EndFinishedRace();
 
   static void SendEndTutorialRaceRequest();  // reports the tutorial's first league race
