@@ -264,15 +264,13 @@ void LeagueScreenV4::RepaintRewards() {
 // may do so to start a race.
 void LeagueScreenV4::CheckAndShowPromotionPopup() {
   const auto status = LeagueManager::Instance()->LeagueStatus();
-  if (!status) return;
+  if (!status || !ScreenController::Instance().IsTop<LeagueScreenV4>()) return;
   std::string& prevLeagueId = Shared().prevLeagueId;
   if (prevLeagueId.empty()) prevLeagueId = *status->leagueId;
 
   const int current = LeagueManager::GetLeagueIndexById(*status->leagueId);
   const int previous = LeagueManager::GetLeagueIndexById(prevLeagueId);
-  if (current < 0 || previous < 0 || current == previous ||
-      !ScreenController::Instance().IsTop<LeagueScreenV4>())
-    return;
+  if (current < 0 || previous < 0 || current == previous) return;
   LeaguePromotionScreen::Open(previous < current, *status->leagueId,
                               std::exchange(prevLeagueId, *status->leagueId));
 }

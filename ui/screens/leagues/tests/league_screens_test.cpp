@@ -158,6 +158,20 @@ TEST_F(LeagueScreens, APromotionStaysInSightWhenTheFriendHasLetThePlayerIn) {
   EXPECT_TRUE(Stack().IsTop<LeaguePromotionScreen>());
 }
 
+// The account is erased in the settings, above the page.
+TEST_F(LeagueScreens, WhoeverBeginsAnewIsNotToldOfTheLeagueThatHeHadBefore) {
+  ASSERT_NO_FATAL_FAILURE(OpenLeague());
+  MessageBox::Open({});
+  LeagueScreenV4::ForgetPlayer();
+  Settle();
+  server::CheatAdd("LeagueTrophies#600");  // for another league
+  Settle();
+  LeagueManager::Instance()->UpdateStatus();
+  Settle();
+  Use("MessageBox.closeBtn");
+  EXPECT_TRUE(Stack().IsTop<LeagueScreenV4>());
+}
+
 // After a race the new status is there before the screen is.
 TEST_F(LeagueScreens, APromotionEarnedElsewhereIsShownOnReturning) {
   ASSERT_NO_FATAL_FAILURE(OpenLeague());
