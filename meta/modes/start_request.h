@@ -11,7 +11,6 @@
 #include "platform/core/life.h"
 #include "platform/core/log.h"
 #include "schema/types/matchmaking.h"
-#include "server/facade/network_service_manager.h"
 #include "server/facade/server_call.h"
 #include "server/profile/server_half.h"
 
@@ -52,14 +51,6 @@ class StartRequest : public Living {
   template <class Send>
   void AskAgain(const Living* owner, const std::string& raceId, const std::string& label, const Send& send,
                 std::function<void()> onGranted) {
-    if (IsAwaited()) return;
-    // Whoever waits for a race in the garage may wait for the connection, too. A paused race goes on without it, and has it
-    // back for the next try.
-    if (!NetworkServiceManager::Instance()->IsClientConnected()) {
-      NetworkServiceManager::Instance()->ConnectAgain();
-      _state = State::Lost;
-      return;
-    }
     Ask(owner, raceId, send, [this, label, onGranted = std::move(onGranted)](const auto& reply) {
       if (!IsGranted()) return LogError("{0}: {1}", label, OutcomeOf(reply));
       if (const auto half = ServerHalfOf(reply)) SetServerHalf(half);

@@ -6,6 +6,7 @@
 #include "meta/events/game_events_manager.h"
 #include "meta/modes/tests/progression_test.h"
 #include "schema/types/events.h"
+#include "server/facade/network_service_manager.h"
 #include "server/profile/profile_save_load.h"
 #include "server/profile/refillable_resource.h"
 

@@ -2,6 +2,7 @@
 
 #include "foundation/scenes/loading_scene_manager.h"
 #include "meta/modes/start_request.h"
+#include "platform/core/time.h"
 #include "server/facade/network_service_manager.h"
 #include "ui/framework/popups/message_box.h"
 #include "ui/framework/screens/base_screen.h"
@@ -27,8 +28,12 @@ Routine AwaitRestart(Ref<BaseScreen> screen) {
   {
     const RestartWait wait(screen);
     co_await NextFrame();
-    co_await While([] {
-      return StartRequest::Current().IsAwaited() && !NetworkServiceManager::Instance()->IsDisconnected();
+    // A lost connection is being made again, because the request waits for it.
+    constexpr double longestReconnect = 3;  // seconds
+    double lastConnected = Time::RealNow();
+    co_await While([&] {
+      if (!NetworkServiceManager::Instance()->IsDisconnected()) lastConnected = Time::RealNow();
+      return StartRequest::Current().IsAwaited() && Time::RealNow() < lastConnected + longestReconnect;
     });
   }
   if (LoadingSceneManager::IsLoading()) co_return;  // he has left, say to a friend who has invited him

@@ -275,7 +275,7 @@ TEST_F(CampaignScreens, ARestartWithoutTheGameServerIsRefusedAloudAndCanBeAskedF
 }
 
 // A race goes on without the connection, so nothing else asks for it.
-TEST_F(CampaignScreens, ARefusedRestartBringsTheConnectionBackForTheNextOne) {
+TEST_F(CampaignScreens, ARestartBringsALostConnectionBack) {
   ASSERT_NO_FATAL_FAILURE(StartFirstRace());
   const NetworkServiceManager& server = *NetworkServiceManager::Instance();
   const Profile& profile = *Profile::Instance();
@@ -289,13 +289,7 @@ TEST_F(CampaignScreens, ARefusedRestartBringsTheConnectionBackForTheNextOne) {
   Pass(1);
   ASSERT_FALSE(server.IsClientConnected());
 
-  const Ref<Button> restart = Find("PausePopupBackgroundView.restartBtn")->Get<Button>();
-  restart->Click();
-  ASSERT_TRUE(FramesUntil([] { return Stack().IsTop<MessageBox>(); }));
-  Stack().PopScreen();
-  ASSERT_TRUE(FramesUntil([&] { return server.IsClientConnected() && Stack().IsTop<HUDScreen>(); }));
-  EXPECT_TRUE(first && HUDScreen::IsPause());
-  restart->Click();
+  Click("PausePopupBackgroundView.restartBtn");
   ASSERT_TRUE(FramesUntil([&] { return !first; }));
   ASSERT_NO_FATAL_FAILURE(AwaitRaceStart());
   EXPECT_EQ(Tickets(), tickets - 1);
