@@ -171,6 +171,9 @@ void UNetworkTime::OnClientChangedNetworkTime(NetworkMessage& message) {
       !std::isfinite(sample.timeReceivedServer + sample.fixedTimeReceivedServer) ||
       sample.fixedTickServer < 0 || sample.fixedTickServer > highestTick)
     return;
+  // A single answer has no others to be compared with. If it may have lain there during a freeze, the next one has to do. Until
+  // then the clock is right, because it has caught up with that freeze.
+  if (_oneTimeSync && zr::Time::RealDelta() > zr::Time::longestFrame) return;
   _syncTimers.push_back(sample);
   if (!_oneTimeSync && _syncTimers.size() < countSyncTimers) return;
   if (IsLastOneLate(_syncTimers)) {

@@ -291,23 +291,24 @@ TEST(OnlineRace, AClientCatchesUpAfterAShortTimeInTheBackgroundAndLeavesAfterALo
 }
 
 // The race server refuses inputs for ticks that are over there. Client 0 freezes while it races, client 1 in the countdown, while
-// the answer is on its way that sets its clock.
+// the answer is on its way that sets its clock, and so does client 2 when it comes back from a longer freeze.
 TEST(OnlineRace, TheClockOfAClientIsRightAtOnceAfterAShortFreeze) {
-  const auto afterFrame = [wasFrozen = false, clockTime = 0.0](int peer, Json& notes) mutable {
+  const auto afterFrame = [freezes = 0, clockTime = 0.0](int peer, Json& notes) mutable {
     notes.Set("tick", UNetwork::Ticks().fixedTicks);
     if (!UNetwork::NetworkTime().IsInited()) clockTime = Time::RealNow();
-    if (peer == server || wasFrozen ||
-        (peer == 0 ? RaceEndController::RaceTime() < 1 : Time::RealNow() < clockTime + 2.4))
-      return;
-    wasFrozen = true;
-    OnlineRace::freezeSeconds = 0.9;
+    const bool isTime =
+        peer == 1 ? Time::RealNow() >= clockTime + 2.4 : RaceEndController::RaceTime() >= (peer == 0 ? 1 : 0);
+    if (peer == server || !isTime || freezes == (peer == 2 ? 2 : 1)) return;
+    OnlineRace::freezeSeconds = peer == 2 && freezes == 0 ? 1.1 : 0.9;
+    ++freezes;
   };
-  OnlineRace race({.link = {.delay = 0.1}, .afterFrame = afterFrame});
+  OnlineRace race({.link = {.delay = 0.1}, .clients = 3, .afterFrame = afterFrame});
   ASSERT_TRUE(race.RunTo(2.2));
-  for (const int client : {0, 1}) {
+  for (const int client : {0, 1, 2}) {
     EXPECT_NEAR(race.Report(client)["notes"]["tick"].AsNumber(),
-                race.Report(server)["notes"]["tick"].AsNumber(), 4);
-    EXPECT_NEAR(race.Status(client)["raceTime"].AsNumber(), race.RaceTime(), 0.2);
+                race.Report(server)["notes"]["tick"].AsNumber(), 4)
+        << client;
+    EXPECT_NEAR(race.Status(client)["raceTime"].AsNumber(), race.RaceTime(), 0.2) << client;
   }
 }
 
