@@ -135,7 +135,8 @@ void LeagueScreenV4::OnDisabled() {
 
 void LeagueScreenV4::OnFrame() {
   FollowRotation();
-  if (!IsTutorialLeague()) CheckAndShowPromotionPopup();
+  // A status that is still to be replaced was never shown, so no promotion is told from there.
+  if (!IsTutorialLeague() && !waitingForStatusUpdateCoroutine.IsRunning()) CheckAndShowPromotionPopup();
   constexpr float retryPause = 5;  // seconds; the server may answer with the ended season once more
   const auto& status = LeagueManager::Instance()->LeagueStatus();
   if (!status || *status->endsAtSeconds >= UnbiasedTime::ToUnixSeconds() || Time::Now() < _nextSeasonCheck)
