@@ -2,6 +2,7 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/settings/gameplay_settings.h"
+#include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
