@@ -54,11 +54,10 @@ void RewardsScreenView::RepaintRewards(const RewardsScreenViewModel& model) {
   StopAllRoutines();
   const bool showsX3 = !model.showOpeningState && model.IsRewardTypeAdsX3() && model.isAdSuccessShown;
   SetActiveSafe(_adsX3AnimationGo, showsX3);
-  if (model.showOpeningState) {
-    _descriptionLabel->text = model.descriptionByGoalIdx[size_t(model.rewardIndex)];
-    return _rewardList->RepaintReward({model.rewards[size_t(model.rewardIndex)]});
-  }
-  _descriptionLabel->text = Localize(model.description);
+  _descriptionLabel->text = model.showOpeningState ? model.descriptionByGoalIdx[size_t(model.rewardIndex)]
+                                                   : Localize(model.description);
+  SetActiveParent(_descriptionLabel->Object(), !_descriptionLabel->text.empty());  // the bar behind it
+  if (model.showOpeningState) return _rewardList->RepaintReward({model.rewards[size_t(model.rewardIndex)]});
   if (!model.IsRewardTypeAds()) return _rewardList->RepaintReward(model.rewards);
 
   _uIClaimRewardListWithAds->SetWatchAdButtonActive(!model.isAdSuccessShown);

@@ -54,11 +54,14 @@ TEST_F(Rewards, SomeMoneyOrPartsNeedNoPage) {
 
 TEST_F(Rewards, ShowsThemOneByOneBeforeTheSummary) {
   Open({.rewards = {"Coin#1", "Gear#2"}, .desc = {.onlyFirstStep = true}});
+  const Ref<SceneObject> description = Find("RewardsScreenView.descriptionLabel");
   for (const char* count : {"1", "2"}) {
     EXPECT_EQ(Counts(), Texts{count});
+    EXPECT_FALSE(description->IsActiveInHierarchy());  // these have none, and so no bar for it
     Click("RewardsScreenView.proceedBtn");
   }
   EXPECT_EQ(Counts(), (Texts{"1", "2"}));
+  EXPECT_TRUE(description->IsActiveInHierarchy());
   Click("RewardsScreenView.collectBtn");
   Pass(0.5f);
   Open({.rewards = {"Coin#1"}, .desc = {.onlyFirstStep = true}}, 'b');
