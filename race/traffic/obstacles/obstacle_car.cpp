@@ -11,6 +11,7 @@
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"
+#include "race/session/scene/race.h"
 #include "race/session/standings/race_leader_board.h"
 
 namespace zr {
@@ -89,6 +90,7 @@ int ObstacleCarSpawner::GetActiveParticipantsCount() {
 }
 
 void ObstacleCarSpawner::SpawnIfNeeded() {
+  if (!Race::Instance()) return;  // the search for the next race has removed it, but its scene still runs
   if (UNetwork::IsConnected() || !RaceEndController::IsGameStarted() || Time::Now() < _nextSpawnTime ||
       std::ssize(ObstacleCar::Instances()) >= countDesired)
     return;

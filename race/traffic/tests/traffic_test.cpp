@@ -290,6 +290,11 @@ TEST_F(Traffic, AnObstacleCarHoversAheadOfTheRacersAndCarriesNitro) {
   Smash(*van);
   EXPECT_EQ(rewards, std::vector{PowerUpReward::Nitro});
   EXPECT_FALSE(Contains(ObstacleCar::Instances(), van));
+
+  // The search for the next race removes this one while its scene still runs.
+  DestroyNow(Ref<Component>(Race::Instance()));
+  Pass(20);
+  EXPECT_TRUE(ObstacleCar::Instances().empty());
 }
 
 }  // namespace
