@@ -3,6 +3,10 @@
 
 #include "app/tests/key_driver.h"
 #include "meta/campaign/campaign_manager.h"
+#include "meta/challenges/daily_challenge_manager.h"
+#include "meta/challenges/weekly_challenge_manager.h"
+#include "meta/collections/collections_manager.h"
+#include "meta/events/game_events_manager.h"
 #include "platform/maths/random.h"
 #include "race/car/rating/rating_influence.h"
 #include "race/session/flow/race_end_utils.h"
@@ -10,8 +14,10 @@
 #include "race/session/scoring/race_stats.h"
 #include "race/tests/online_race.h"
 #include "race/tests/session_test.h"
+#include "race/upward/race_springs.h"
 #include "schema/enumerations/achievements.h"
 #include "schema/find_record.h"
+#include "schema/records.h"
 #include "schema/types/analytics.h"
 #include "schema/types/campaign.h"
 #include "schema/types/challenges.h"
@@ -21,11 +27,13 @@
 #include "schema/types/matchmaking.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/profile.h"
+#include "server/cars/car_limitations.h"
 #include "server/cars/rating_manager.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/fleet.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
+#include "testing/event_calendar.h"
 
 namespace zr {
 namespace {
@@ -48,22 +56,14 @@ const Driver drivers[] = {
     {"beginner in a better car", beginner, 0.15f},
 };
 
+// The car in which one of the players drives a race, and what he has by then.
 struct LineUp {
-  std::string race;  // the id of a campaign race or an event, or "league_" and the trophies
+  std::string player;  // "Casual", "Diligent", or "Newcomer" for the first two days of both
+  std::string race;    // the id of a campaign race or an event, or "league_race"
   schema::CarBaseId car = {};
   int level = 0, stars = 0, trophies = 0;
+  std::shared_ptr<schema::ServerProfile> account;  // with what he has claimed in the collections
 };
-
-std::vector<LineUp> ReadLineUps() {
-  std::vector<LineUp> lineUps;
-  std::ifstream file("build/journey.txt");
-  LineUp line;
-  for (std::string car; file >> line.race >> car >> line.level >> line.stars >> line.trophies;) {
-    line.car = ParseEnum<schema::CarBaseId>(car).value();
-    lineUps.push_back(line);
-  }
-  return lineUps;
-}
 
 int RacesForEachCell() {
   const char* count = std::getenv("FAIR_RACES");
@@ -75,12 +75,34 @@ bool IsWanted(const char* variable, std::string_view name) {
   return !start || name.starts_with(start);
 }
 
-// Every wanted driver drives, and the line-ups take turns.
+// Those of the wanted players.
+std::vector<LineUp> ReadLineUps() {
+  std::vector<LineUp> lineUps;
+  for (const char* name : {"Casual", "Diligent"}) {
+    std::ifstream file(Format("build/journey_{0}.txt", name));
+    LineUp lineUp;
+    size_t size = 0;
+    for (std::string car; file >> lineUp.player >> lineUp.race >> car >> lineUp.level >> lineUp.stars >>
+                          lineUp.trophies >> size;) {
+      lineUp.car = ParseEnum<schema::CarBaseId>(car).value();
+      std::string account(size, 0);
+      file.ignore();  // the end of the line
+      file.read(account.data(), std::streamsize(size));
+      lineUp.account =
+          std::make_shared<schema::ServerProfile>(schema::Decode<schema::ServerProfile>(account));
+      if (IsWanted("FAIR_RACES_WHO", lineUp.player)) lineUps.push_back(lineUp);
+    }
+  }
+  return lineUps;
+}
+
+// Every wanted driver drives so many races, in line-ups from the first to the last.
 void DriveAll(const std::vector<LineUp>& lineUps,
               const std::function<void(const LineUp&, const Driver&, int turn)>& drive) {
   for (const Driver& driver : drivers)
     for (int turn = 0; turn < RacesForEachCell() && IsWanted("FAIR_RACES_BY", driver.name); ++turn)
-      ASSERT_NO_FATAL_FAILURE(drive(lineUps[static_cast<size_t>(turn) % lineUps.size()], driver, turn));
+      ASSERT_NO_FATAL_FAILURE(
+          drive(lineUps[size_t(turn) * lineUps.size() / size_t(RacesForEachCell())], driver, turn));
 }
 
 // The tracks that the player's trophies open take turns.
@@ -136,11 +158,12 @@ class Table {
   Tally _bestOfTeamRaces;  // in which the player had the most points of all
 };
 
-// How often players of different skill reach the goal of each mode's races. They drive the car that the diligent player
-// of gameserver/tests/journey_test.cpp has by then, so run that test first: it leaves the cars in build/journey.txt.
+// How often players of different skill reach the first goal of each mode's races. They drive the cars that the players of
+// gameserver/tests/journey_test.cpp have by then, so run that test first: it leaves their accounts in the build folder.
 //
 //   FAIR_RACES=30 build/app_tests --gtest_filter='*FairRaces.*'   # so many races for each cell of the table
 //   FAIR_RACES_OF=Daily FAIR_RACES_BY=clumsy FAIR_RACES=30 ...    # rows, or races by id, and drivers that begin so
+//   FAIR_RACES_WHO=Newcomer FAIR_RACES=30 ...                     # or Casual, or Diligent
 class FairRaces : public SessionTest {
  protected:
   // The row of the table.
@@ -149,11 +172,42 @@ class FairRaces : public SessionTest {
     if (race.starts_with("race_1_")) return "Campaign, rest of chapter 1";
     if (race.starts_with("race_")) return "Campaign, chapter " + race.substr(5, race.find('_', 5) - 5);
     if (race.starts_with("daily_")) return "Daily challenge";
-    if (race.starts_with("weekly_")) return "Weekly challenge";
-    return race.starts_with("league_") ? "Leagues, offline" : "Events and championships";
+    return race.starts_with("league_") ? "Leagues, offline" : race;  // each event has its own
   }
 
   Table table;
+
+  void EnterGarage() {
+    LoadingSceneManager::StartLoading(SceneName::Garage_new);
+    ASSERT_TRUE(FramesUntil([this] {
+      return world.ActiveScene().Name().starts_with("Garage_new") && !LoadingSceneManager::IsLoading();
+    }));
+  }
+
+  // As if the game server had sent it.
+  static void TakeAccount(const LineUp& lineUp) {
+    Profile::Instance()->SetServerProfileFromServer(schema::Copy(*lineUp.account));
+    CollectionsManager::Instance().Init();
+    Profile::Instance()->Fleets().CurrentFleet().SelectCurrentCar(lineUp.car);
+  }
+
+  // As the pages of its mode do it.
+  static void StartRace(const std::string& id) {
+    const schema::Prefabs& prefabs = RemotePrefabsManager::Prefabs();
+    if (const auto race = FindRecord(prefabs.campaignRacesPrefab, &schema::TCampaignRacePrefab::id, id))
+      return CampaignManager::Instance()->RunCheatRace(race);
+    const auto event = FindRecord(prefabs.gameEventPrefabs, &schema::TGameEventPrefab::id, id);
+    if (event->eventType == schema::TGameEventType::DailyChallengeRace) {
+      const auto races = ActiveDailyChallengeCarClass::Create(event->allowedCarClass, {});
+      DailyChallengeManager::Instance()->StartRace(races->GetRaceById(id));
+    } else if (event->eventType == schema::TGameEventType::WeeklyChallengeRace) {
+      WeeklyChallengeManager::Instance()->UpdateProgress(std::make_shared<schema::TWeeklyChallengeState>(
+          schema::TWeeklyChallengeState{.isActive = true, .eventId = id}));
+      WeeklyChallengeManager::Instance()->StartRace();
+    } else {
+      GameEventsManager::Instance()->TryToStartRace(std::make_shared<ActiveGameEvent>(event));
+    }
+  }
 
   void StartGame() {
     // Races are reported to a game server that isn't there.
@@ -164,14 +218,10 @@ class FairRaces : public SessionTest {
 
   void Drive(const LineUp& lineUp, const Driver& driver, int turn) {
     constexpr double longestRace = 240, longestFinish = 25, secondsPerFrame = 0.04;
-    LoadingSceneManager::StartLoading(SceneName::Garage_new);
-    ASSERT_TRUE(FramesUntil([this] {
-      return world.ActiveScene().Name().starts_with("Garage_new") && !LoadingSceneManager::IsLoading();
-    }));
+    ASSERT_NO_FATAL_FAILURE(EnterGarage());
     Random::Shared() = Random(static_cast<uint64_t>(turn));
-    Profile::Instance()->DebugSetCar(lineUp.car, lineUp.level, lineUp.stars);
-    Profile::Server().fund.Edit().values.Edit()[schema::TCashType::LeagueTrophies] = lineUp.trophies;
     const bool isLeague = lineUp.race.starts_with("league");
+    TakeAccount(lineUp);
     if (isLeague)
       StartLeagueRace(turn, lineUp.trophies);
     else
@@ -191,17 +241,15 @@ class FairRaces : public SessionTest {
           },
           longestFinish);
 
-    const bool isWon = isLeague ? RaceEndUtils::GetPlayerRaceResult(Player()).isWinner
-                                : CampaignManager::Instance()->IsKeyGoalReached();
+    const bool isWon = isLeague ? RaceEndUtils::GetPlayerRaceResult(Player()).isWinner : IsFirstGoalReached();
     if (isLeague && RaceEndController::IsTeamRace() && RaceEndUtils::GetPlayerRaceResult(Player()).isMvp) {
       table.AddBestOfTeamRace(isWon);
     }
     table.Add(StageOf(lineUp.race), driver, isWon);
     const std::string race =
-        isLeague
-            ? lineUp.race + " " + RaceEndController::TargetRaceEvent()->codeName
-            : Format("{0} ({1} above its rank)", lineUp.race,
-                     RatingInfluence::CalculateDeltaRating(*CampaignManager::Instance()->RecommendedRank()));
+        isLeague ? lineUp.race + " " + RaceEndController::TargetRaceEvent()->codeName
+                 : Format("{0} ({1} above its rank)", lineUp.race,
+                          RatingInfluence::CalculateDeltaRating(RecommendedRankOf(lineUp.race)));
     const auto count = [](RaceStatsType type) { return RaceStats::GetCountByAllCars(Player().id, type); };
     std::printf("%s, %s, %s level %d: place %d, %.1f s, %s; %d wrecks, %d s on walls; rivals%s\n",
                 race.c_str(), driver.name, ToText(lineUp.car).c_str(), Player().carLevel,
@@ -211,61 +259,34 @@ class FairRaces : public SessionTest {
   }
 
  private:
+  // 0 where the event recommends none.
+  static int RecommendedRankOf(const std::string& id) {
+    const schema::Prefabs& prefabs = RemotePrefabsManager::Prefabs();
+    if (const auto race = FindRecord(prefabs.campaignRacesPrefab, &schema::TCampaignRacePrefab::id, id))
+      return race->recommendedRank;
+    return FindRecord(prefabs.gameEventPrefabs, &schema::TGameEventPrefab::id, id)->recommendedRank;
+  }
+
   // A car that is to have rank to spare is raised until it does.
   static void StartRace(const std::string& id, float rankToSpare) {
-    const auto race = RecordOf(id);
     const auto car = Profile::Instance()->Fleets().CurrentFleet().CurrentCar();
-    for (int level = car->Level();
-         rankToSpare > 0 &&
-         RatingManager::GetRating(*car) < static_cast<float>(race->recommendedRank) * (1 + rankToSpare);) {
+    const float wantedRank = float(RecommendedRankOf(id)) * (1 + rankToSpare);
+    for (int level = car->Level(); rankToSpare > 0 && RatingManager::GetRating(*car) < wantedRank;) {
       car->SetLevel(++level);
       if (car->Level() < level) break;
     }
-    CampaignManager::Instance()->RunCheatRace(race);
+    StartRace(id);
   }
 
-  // Events that recommend none are balanced by the player's trophies alone: nothing makes up for his car.
-  static int RecommendedRank(const schema::TGameEventPrefab& event) {
-    const int rank = event.recommendedRank;
-    return rank > 0 ? rank
-                    : RatingManager::GetRating(*Profile::Instance()->Fleets().CurrentFleet().CurrentCar());
-  }
-
-  // The event's race as one of the campaign, which can be started without a server: the mode makes no difference to how
-  // it is driven.
-  static std::shared_ptr<schema::TCampaignRacePrefab> RecordOf(const std::string& id) {
-    const schema::Prefabs& prefabs = RemotePrefabsManager::Prefabs();
-    if (auto race = FindRecord(prefabs.campaignRacesPrefab, &schema::TCampaignRacePrefab::id, id))
-      return race;
-    const auto event = FindRecord(prefabs.gameEventPrefabs, &schema::TGameEventPrefab::id, id);
-    if (!event) throw std::invalid_argument("There is no race " + id);
-    schema::TCampaignRacePrefab race{.id = id,
-                                     .raceType = schema::TCampaignRaceType::Main,
-                                     .scene = event->scene,
-                                     .track = event->track,
-                                     .botsNumber = event->botsNumber,
-                                     .noStatists = event->noStatists,
-                                     .statistCarId = event->statistCarId,
-                                     .statistCountDesired = event->statistCountDesired,
-                                     .statistSpawnRateLastToFirst = event->statistSpawnRateLastToFirst,
-                                     .statistSpawnOffsetFirst = event->statistSpawnOffsetFirst,
-                                     .statistSpawnOffsetLast = event->statistSpawnOffsetLast,
-                                     .aiDifficulty = event->aiDifficulty,
-                                     .springId = event->springId,
-                                     .stuffing = event->stuffing,
-                                     .recommendedRank = RecommendedRank(*event),
-                                     .raceTimeLimit = event->raceTimeLimit};
-    if (auto goal =
-            FindRecord(prefabs.dailyChallengeGoals, &schema::TDailyChallengeGoal::id, event->dcGoalId)) {
-      race.oneStarGoalType = goal->type;
-      race.oneStarGoalParam = goal->paramD;
-    } else {
-      const auto first =
-          FindRecord(prefabs.gameEventGoals, &schema::TGameEventRaceGoal::id, event->raceGoalIds->front());
-      race.oneStarGoalType = first->type;
-      race.oneStarGoalParam = *first->param;
-    }
-    return std::make_shared<schema::TCampaignRacePrefab>(race);
+  static bool IsFirstGoalReached() {
+    if (RaceEndController::CurrentMode() == schema::TRaceMode::Campaign)
+      return CampaignManager::Instance()->IsKeyGoalReached();
+    if (RaceEndController::CurrentMode() == schema::TRaceMode::DailyChallenge)
+      return DailyChallengeManager::Instance()->IsAnyGoalReached();
+    const WeeklyChallengeManager& weekly = *WeeklyChallengeManager::Instance();
+    const GameEventPtr event =
+        weekly.IsRaceActive() ? weekly.StartedRace() : GameEventsManager::Instance()->CurrentEvent();
+    return GameEventGoalsHelper::IsAnyGoalReached({event->Goals().front()});
   }
 
   static void StartLeagueRace(int turn, int trophies) {
@@ -302,6 +323,80 @@ TEST_F(FairRaces, AreWonByDrivingWell) {
   for (const auto& [stage, lineUps] : stages)
     ASSERT_NO_FATAL_FAILURE(DriveAll(lineUps, [this](auto&&... race) { Drive(race...); }));
   table.Print();
+}
+
+// What FairRaces measures is only worth something if it drives the races that players drive.
+class RealRaces : public FairRaces {
+ public:
+  struct Start {
+    LineUp lineUp;
+    std::string opponents;
+  };
+
+  // Those of today's championship and weekly challenge, as their pages start them with a game server.
+  std::vector<Start> StartWithServer() {
+    StartMidGame();
+    // Its bonus makes the car better.
+    CollectionsManager::Instance().Cars().ClaimCar(Profile::Instance()->CarList().front()->ModelId(), {});
+    std::vector<Start> races;
+    const GameEventPtr cup = GameEventsManager::Instance()->GetChampionshipEvent();
+    races.push_back(Meet(*cup, [&] { GameEventsManager::Instance()->TryToStartRace(cup); }));
+    races.push_back(Meet(*WeeklyChallengeManager::Instance()->TodayRace(),
+                         [] { WeeklyChallengeManager::Instance()->StartRace(); }));
+    return races;
+  }
+
+  std::string StartAsMeasured(const LineUp& lineUp) {
+    if (!RaceTrial::IsRunning()) StartGame();
+    EnterGarage();
+    TakeAccount(lineUp);
+    StartRace(lineUp.race);
+    return OpponentsOfNextRace();
+  }
+
+ private:
+  void TestBody() override {}
+
+  Start Meet(const ActiveGameEvent& event, const std::function<void()>& start) {
+    EnterGarage();
+    const auto limits = InternalCarLimitation::CreateLimitationsFromEventPrefab(
+        *event.EventPrefab(), RemotePrefabsManager::Prefabs());
+    const auto& cars = Profile::Instance()->CarList();
+    const auto car = std::ranges::find_if(cars, [&](const auto& own) { return IsCarAllowed(limits, *own); });
+    Profile::Instance()->Fleets().CurrentFleet().SelectCurrentCar((*car)->BaseId());
+    start();
+    const std::string opponents = OpponentsOfNextRace();
+    return {{.race = event.EventPrefab()->id,
+             .car = (*car)->BaseId(),
+             .account = schema::Copy(Profile::Server())},
+            opponents};
+  }
+
+  std::string OpponentsOfNextRace() {
+    EXPECT_TRUE(FramesUntil(LoadingSceneManager::IsLoading));
+    EXPECT_TRUE(FramesUntil([] { return Race::Instance() && !LoadingSceneManager::IsLoading(); }));
+    RaceEvent& race = *RaceEndController::TargetRaceEvent();
+    std::string text = Format("{0} for {1}, difficulty {2}, spring {3}:", RaceEndController::CurrentMode(),
+                              RatingInfluence::CalculateDeltaRating(0), race.aiDifficulty.common,
+                              Upward<RaceSprings>::Get().CurrentSpring().springId);
+    Random::Shared() = Random(1);  // the same dice in both games
+    race.opponentBotSettings.Single_CreateBots(race.opponentsLimit);
+    for (int i = 0; i < race.opponentsLimit; ++i) {
+      const auto [car, level] = race.opponentBotSettings.Single_GetBot(i);
+      text += Format(" {0} {1}", car, level);
+    }
+    return text;
+  }
+};
+
+TEST(RealRacesTest, HaveTheOpponentsThatAreMeasured) {
+  std::vector<RealRaces::Start> races;
+  {
+    EventCalendar calendar(EventCalendar::winterEnded);
+    races = RealRaces().StartWithServer();
+  }
+  RealRaces measured;
+  for (const auto& [lineUp, opponents] : races) EXPECT_EQ(measured.StartAsMeasured(lineUp), opponents);
 }
 
 // The leagues' usual race: one player and seven bots on a race server, 20 ms away.

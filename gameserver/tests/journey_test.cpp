@@ -55,8 +55,8 @@ struct Habits {
 
 // Two players go through the days of the server's clock. They race, take every reward that is due, open their boxes and put
 // what they earn into their cars; videos earn nothing here. They reach a race's goal as often as the races are tuned for:
-// the diligent player uses nitro and drifts, the casual one only nitro. app/tests/fair_races_test.cpp measures that in the
-// cars that the diligent player has by then, which this test leaves in build/journey.txt.
+// the diligent player uses nitro and drifts, the casual one only nitro. app/tests/fair_races_test.cpp measures that with the
+// accounts that they have by then, which this test leaves in build/journey_Diligent.txt and build/journey_Casual.txt.
 //
 //   JOURNEY_DAYS=60 build/gameserver_tests --gtest_filter='*Journey.*Diligent'
 //   JOURNEY_DAYS=180 build/gameserver_tests --gtest_filter='*Journey.*Casual'
@@ -79,6 +79,7 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
       TakeRewards();
       for (int race = 0; race < _habits.racesPerSession; ++race) {
         Race();
+        NoteCarsForEvents();
         OpenBoxes();
         PrepareForNextRace();
       }
@@ -126,10 +127,10 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
     return missing;
   }
 
-  // The cars in which the player first drove each race, for the program that measures whether the races are fair.
-  void LeaveCars() const {
-    std::ofstream file("build/journey.txt");
-    for (const auto& [race, line] : _lineUps) file << race << ' ' << line << '\n';
+  // For the program that measures whether the races are fair.
+  void LeaveLineUps() const {
+    std::ofstream file(Format("build/journey_{0}.txt", _habits.name));
+    for (const auto& [race, lineUp] : _lineUps) file << lineUp << '\n';
   }
 
  private:
@@ -264,9 +265,41 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
     return car.rank >= recommendedRank - tolerance;
   }
 
+  // The car for a race, and the account as it is now. The campaign's races count once. The others come again and again, so
+  // they count at several ages, which are farther apart from time to time.
   void NoteCar(const std::string& race, const Drive& car) {
-    _lineUps.emplace(race, Format("{0} {1} {2} {3}", car.id, car.level, car.stars,
-                                  player->Has(TCashType::LeagueTrophies)));
+    const int age = race.starts_with("race_") ? 0 : ToInt(2 * std::log2(1 + _races));
+    std::string& lineUp = _lineUps[{race, age}];
+    if (!lineUp.empty()) return;
+    const std::string account = schema::Encode(player->half);
+    lineUp = Format("{0} {1} {2} {3} {4} {5} {6}\n", IsNewcomer() ? "Newcomer" : _habits.name, race, car.id,
+                    car.level, car.stars, player->Has(TCashType::LeagueTrophies), account.size()) +
+             account;
+  }
+
+  bool IsNewcomer() const { return DayOf(timestamp) - DayOf(_start) < 2; }
+
+  // The best that the event admits.
+  std::optional<Drive> CarFor(const schema::TGameEventPrefab& event) const {
+    const auto limits = InternalCarLimitation::CreateLimitationsFromEventPrefab(event, prefabs);
+    for (const Drive& car : Cars()) {
+      const schema::TCarInfo& info = *catalogue.FindCar(car.id);
+      if (IsCarAllowed(limits,
+                       CarTraits{info.carModel, info.carRarity, info.carClass, info.carTier, car.rank}))
+        return car;
+    }
+    return std::nullopt;
+  }
+
+  // Also for those that aren't on today: one that comes every few weeks meets other players today.
+  void NoteCarsForEvents() {
+    constexpr int levelThatOpensThem = 4;
+    if (std::ranges::max(Cars(), {}, &Drive::level).level < levelThatOpensThem) return;
+    for (const auto& event : prefabs.gameEventPrefabs) {
+      const bool isOfDailyChallenge = !event->dcGoalId.empty();
+      if (isOfDailyChallenge || (event->initialEvent && !IsNewcomer())) continue;
+      if (const auto car = CarFor(*event)) NoteCar(event->id, *car);
+    }
   }
 
   schema::TRaceTasksResult WhatHappened() {
@@ -332,12 +365,7 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
   }
 
   void RaceInLeague() {
-    // The opponents' table has rows for these trophies.
-    for (int trophies = 0; const auto& row : prefabs.leagueBotMatchingSettings) {
-      if (player->Has(TCashType::LeagueTrophies) >= trophies)
-        NoteCar(Format("league_{0}", trophies), Cars().front());
-      trophies = row->leagueCups;
-    }
+    NoteCar("league_race", Cars().front());
     const std::string id = player->Do<TRpcMethod::start_league_race>().raceId;
     PassRace();
     const int place = FinishOther();
@@ -404,7 +432,6 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
         !Try<TRpcMethod::weekly_challenge_start_race>({.eventId = week->eventId, .carId = cars.front().id}))
       return false;
     const auto event = FindRecord(prefabs.gameEventPrefabs, &schema::TGameEventPrefab::id, week->eventId);
-    NoteCar(event->id, cars.front());
     PassRace();
     player->Do<TRpcMethod::weekly_challenge_end_race>(
         {.eventId = week->eventId,
@@ -422,19 +449,11 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
         return goal->rewardReceivedCount < goal->rewardLimit;
       });
       if (event.startsAtSeconds > timestamp || !hasReward) return false;
-      const auto limits = InternalCarLimitation::CreateLimitationsFromEventPrefab(*event.prefab, prefabs);
-      for (const Drive& car : Cars()) {
-        const schema::TCarInfo& info = *catalogue.FindCar(car.id);
-        if (!IsCarAllowed(limits,
-                          CarTraits{info.carModel, info.carRarity, info.carClass, info.carTier, car.rank}))
-          continue;
-        if (!start(event, car)) return false;
-        NoteCar(event.prefab->id, car);
-        PassRace();
-        end(event, Results(event.prefab->raceGoalIds, FinishOther()));
-        return true;
-      }
-      return false;
+      const auto car = CarFor(*event.prefab);
+      if (!car || !start(event, *car)) return false;
+      PassRace();
+      end(event, Results(event.prefab->raceGoalIds, FinishOther()));
+      return true;
     };
     for (const auto& event : events.activeAndUpcomingChampionshipEvents)
       if (race(
@@ -657,7 +676,7 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
   std::shared_ptr<schema::TCampaignProgress> _campaign =
       player->Do<TRpcMethod::get_campaign_progress>().campaignProgress;
   std::set<std::string> _taken;
-  std::map<std::string, std::string> _lineUps;
+  std::map<std::pair<std::string, int>, std::string> _lineUps;  // by race and age
 };
 
 TEST_P(Journey, HasSomethingAheadOnEachDay) {
@@ -680,7 +699,7 @@ TEST_P(Journey, HasSomethingAheadOnEachDay) {
   std::printf("Days on which no campaign race was won, and what the car lacked in the evening:%s\n",
               waits.c_str());
   if (lastCampaignDay) std::printf("The campaign ends on day %d.\n", lastCampaignDay);
-  if (GetParam().buysPass) LeaveCars();
+  LeaveLineUps();
   const schema::ServerProfile& half = player->half;
   EXPECT_LT(half.league->maxStageTrophies, prefabs.trophyRoad->back()->trophy);
   EXPECT_LT(half.collectionProgress->collectorData->level, prefabs.collectorLevels->back()->level);

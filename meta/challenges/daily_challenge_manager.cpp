@@ -4,6 +4,7 @@
 #include "meta/challenges/challenge_schedule.h"
 #include "meta/challenges/daily_challenge_race.h"
 #include "meta/features/features_locker.h"
+#include "race/session/scene/race_trial.h"
 #include "schema/types/challenges.h"
 #include "schema/types/challenges_calls.h"
 #include "server/calls/race_calls.h"
@@ -131,9 +132,10 @@ DailyRacePtr DailyChallengeManager::GetRaceByClassAndDifficulty(schema::CarClass
 
 // --- races ---
 
-// Another race in its place would pay again, and nobody would hear the answer.
+// Another race in its place would pay again, and nobody would hear the answer. A trial never gets one.
 bool DailyChallengeManager::IsAskingServer() const {
-  return StartRequest::Current().IsAwaited() || (_currentRace && _currentRace->IsAwaitingResult());
+  return !RaceTrial::IsRunning() &&
+         (StartRequest::Current().IsAwaited() || (_currentRace && _currentRace->IsAwaitingResult()));
 }
 
 void DailyChallengeManager::StartRace(const DailyRacePtr& race) {

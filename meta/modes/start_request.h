@@ -10,6 +10,7 @@
 #include "meta/modes/unanswered_reports.h"
 #include "platform/core/life.h"
 #include "platform/core/log.h"
+#include "race/session/scene/race_trial.h"
 #include "schema/types/matchmaking.h"
 #include "server/facade/server_call.h"
 #include "server/profile/server_half.h"
@@ -44,6 +45,7 @@ class StartRequest : public Living {
         .OnError(this, [this, number = _number] {
           if ((IsAwaited() || _state == State::GivenUp) && number == _number) Lose();
         });
+    if (RaceTrial::IsRunning()) call.Succeed({});  // it has no game server that could refuse
   }
 
   // For the race that runs or has just ended. `onGranted` runs once its tickets are paid. A refusal is logged with `label`
