@@ -32,8 +32,9 @@ void SeasonsDescriptionPopupHelper::UpdateModel(SeasonsDescriptionPopupModel& mo
   const SeasonsManager& seasons = *SeasonsManager::Instance();
   const CommonScreensManager& dates = *CommonScreensManager::Instance();
   model.nameSeason = model.bgImage = seasons.CurrentSeasonName();
+  // A season ends at midnight, so its last day is the one before.
   model.timeActiveSeason = dates.GetShortDateText(seasons.StartOfSeasonTimeStamp()) + " - " +
-                           dates.GetShortDateText(seasons.EndOfSeasonTimeStamp());
+                           dates.GetShortDateText(seasons.EndOfSeasonTimeStamp() - 1);
   model.skinIcon = ToText(seasons.GetUniqueSkinCar());
   model.rewardsCarView = {ToText(seasons.GetLastPremiumCar()), ToText(seasons.GetFirstPremiumCar())};
 }

@@ -7,8 +7,10 @@
 #include "server/calls/matchmaking_calls.h"
 #include "server/calls/race_calls.h"
 #include "testing/event_calendar.h"
+#include "ui/framework/common/common_screens_manager.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/race_pass/popups/buy_level_popup.h"
+#include "ui/screens/race_pass/popups/new_season_popup.h"
 #include "ui/screens/race_pass/season_tasks/season_task_view.h"
 #include "ui/screens/race_pass/seasons_screen.h"
 #include "ui/screens/race_pass/seasons_screen_bar_item.h"
@@ -88,7 +90,12 @@ TEST_F(RacePass, ARefusedPaymentLeavesThePopupUsableAndTooLittleMoneyLeadsToTheS
   EXPECT_FALSE(SeasonsBuyLevelPopup::InStack());
 }
 
-TEST_F(RacePass, AnAdCompletesItsTaskAndOnlyStartedTrialsCanBeChosen) {
+class RacePassInItsSecondWeek : public RacePass {
+ protected:
+  EventCalendar calendar{7};
+};
+
+TEST_F(RacePassInItsSecondWeek, AnAdCompletesItsTaskAndOnlyStartedTrialsCanBeChosen) {
   ClickTo("SeasonTasksWidget.button", "SeasonsScreen");
   const int exp = Seasons().Progress().SeasonExp();
   WatchAd("SeasonTaskView.collectAdBtn");
@@ -97,11 +104,13 @@ TEST_F(RacePass, AnAdCompletesItsTaskAndOnlyStartedTrialsCanBeChosen) {
 
   ClickTo("SeasonsScreenView.tabs.toggle[2]", "SeasonsScreen");
   const auto& tasks = Stack().Top()->GetViewModel<SeasonsScreenModel>()->tasks;
-  std::string chosen;
+  const auto colorOf = [](const std::string& tab) { return Find(tab)->Get<Image>()->color; };
   for (int i = 0; i < 4; i++) {
-    ClickTo(Format("SeasonsScreenTasksTrialTabToggle.background[{0}]", i), "SeasonsScreen");
-    if (tasks.trialTabs.at(i).isStarted) chosen = tasks.trialTabs[i].id;
-    EXPECT_EQ(tasks.selectedTrialId, chosen);
+    const std::string tab = Format("SeasonsScreenTasksTrialTabToggle.background[{0}]", i);
+    const Color before = colorOf(tab);
+    ClickTo(tab, "SeasonsScreen");
+    EXPECT_EQ(tasks.selectedTrialId, tasks.trialTabs.at(std::min(i, 1)).id);
+    EXPECT_EQ(colorOf(tab) == before, i != 1) << i;
   }
 }
 
@@ -191,6 +200,14 @@ class RacePassOverMidnight : public RacePass {
  protected:
   EventCalendar calendar{26};  // two days before the season's end
 };
+
+TEST_F(RacePassOverMidnight, TheNoticeNamesTheSeasonsLastDay) {
+  SeasonsDescriptionPopupModel notice;
+  SeasonsDescriptionPopupHelper::UpdateModel(notice);
+  EXPECT_TRUE(notice.timeActiveSeason.ends_with(
+      CommonScreensManager::Instance()->GetShortDateText(UnbiasedTime::ToUnixSeconds() + secondsPerDay)))
+      << notice.timeActiveSeason;
+}
 
 TEST_F(RacePassOverMidnight, ShowsTheNewTasksAndSellsNothingOfAnEndedSeason) {
   ClickTo("SeasonTasksWidget.button", "SeasonsScreen");
