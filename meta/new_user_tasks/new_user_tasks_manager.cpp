@@ -79,8 +79,9 @@ void NewUserTasksManager::GetStateFromServer() {
                   SetStateFromServer(reply.newUserTasksState);
                   RefreshActivityChecker();
                 })
-      .OnError(this, [](const std::exception& error) {
+      .OnError(this, [this](const std::exception& error) {
         LogError("{0} Tasks update error!\n{1}", newUserTasksLabel, error.what());
+        _dayEndChecker->WaitAgain([this] { GetStateFromServer(); });
       });
 }
 

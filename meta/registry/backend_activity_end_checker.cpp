@@ -19,6 +19,10 @@ void BackendActivityEndChecker::StartWaitingForActivityEnd(int startTimestamp, i
   StartRoutine(WaitForEnd(std::move(requestStatusUpdate)));
 }
 
+void BackendActivityEndChecker::WaitAgain(std::function<void()> requestStatusUpdate) {
+  StartWaitingForActivityEnd(_startTimestamp, _endTimestamp, std::move(requestStatusUpdate));
+}
+
 void BackendActivityEndChecker::Clear() {
   StopAllRoutines();
   _startTimestamp = _endTimestamp = 0;

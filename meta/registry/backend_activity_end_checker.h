@@ -17,6 +17,8 @@ class BackendActivityEndChecker : public Component {
   // late isn't asked without a pause.
   void StartWaitingForActivityEnd(int startTimestamp, int endTimestamp,
                                   std::function<void()> requestStatusUpdate);
+  // For a request that has failed: waits for the same end, of which mostly those two minutes are left.
+  void WaitAgain(std::function<void()> requestStatusUpdate);
   void Clear();  // stops without calling back
 
   int StartTimestamp() const { return _startTimestamp; }

@@ -103,7 +103,9 @@ void SeasonsManager::Reset() {
 // --- following the game server ---
 
 void SeasonsManager::GetStateFromServer() {
-  server::GetSeasonStatus().OnResult(this, [this](const schema::TGetSeasonStatusResponse& status) {
+  const auto call = server::GetSeasonStatus();
+  call.OnError(this, [this] { _seasonEndChecker->WaitAgain([this] { GetStateFromServer(); }); });
+  call.OnResult(this, [this](const schema::TGetSeasonStatusResponse& status) {
     // The profile matters from the first status on, and again for the account that follows a reset.
     Profile::onProfileUpdate.Remove(this, &SeasonsManager::OnProfileUpdate);
     Profile::onProfileUpdate.Add(this, &SeasonsManager::OnProfileUpdate);

@@ -10,6 +10,7 @@
 #include "meta/tests/economy_fixture.h"
 #include "schema/types/sync.h"
 #include "server/calls/developer_calls.h"
+#include "server/tests/game_fixture.h"
 #include "testing/event_calendar.h"
 
 namespace zr {
@@ -82,6 +83,29 @@ TEST_F(SeasonsTest, TheEndCheckerAsksAtTheEndOrTwoMinutesAfterAPastOne) {
     ASSERT_TRUE(FramesUntil([&] { return hasAsked; }, 200));
     EXPECT_NEAR(UnbiasedTime::ToUnixSeconds() - start, waits, 1);
   }
+}
+
+using RefusedStatusTest = GameFixture;
+TEST_F(RefusedStatusTest, IsAskedForAgainAfterAPause) {
+  SceneObject& host = SceneObject::Create("Singletons");
+  host.SetActive(false);
+  host.Add<SingletonInstantiator>().permanentSingletons = {"singletons/seasons", "singletons/new_user_tasks"};
+  host.SetActive(true);
+  Login();
+  using enum schema::TRpcMethod;
+  for (int refusals = 1; refusals < 3; refusals++) {
+    for (const schema::TRpcMethod asked : {get_season_status, new_user_tasks_state}) {
+      const StubServer::Request request = Next();
+      EXPECT_EQ(request.frame.method, asked);
+      request.Refuse(schema::TRpcErrorCode::TECHNICAL_ERROR);
+    }
+    EXPECT_TRUE(FramesUntil([&] { return log.Count("Tasks update error!") == refusals; }));
+    for (int second = 0; second < 110; second++) {
+      Frames(1);
+      EXPECT_FALSE(Take());
+    }
+  }
+  log.TakeAll();
 }
 
 TEST_F(SeasonsTest, TheUnlockAsksForTheSeasonOnceAlsoAfterAResetOfTheAccount) {
