@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "schema/find_record.h"
 #include "schema/types/economy.h"
 
 namespace zr {
@@ -31,6 +32,11 @@ bool IsSpecialDealReady(const schema::TDailySection& section) {
   const auto bought =
       std::ranges::count_if(*section.generatedItems, [](const auto& item) { return *item->purchased; });
   return bought >= std::ssize(*section.generatedItems) - 1;
+}
+
+bool IsSpecialDealWaiting(const schema::TDailySection& section) {
+  return IsSpecialDealReady(section) &&
+         FindRecord(*section.generatedItems, &schema::TGeneratedDailyItem::purchased, false);
 }
 
 }  // namespace zr

@@ -21,6 +21,7 @@ struct DailyDeal {
 
 // The deals as the shop lists them: in the server's order, but with the special deal last.
 std::vector<DailyDeal> ListDailyDeals(const schema::TDailySection& section);
-bool IsSpecialDealReady(const schema::TDailySection& section);
+bool IsSpecialDealReady(const schema::TDailySection& section);  // also once it is collected
+bool IsSpecialDealWaiting(const schema::TDailySection& section);
 
 }  // namespace zr

@@ -1,3 +1,4 @@
+#include "gameserver/calls/progress/mail.h"
 #include "gameserver/calls/progress/tasks.h"
 #include "gameserver/calls/races/races.h"
 #include "gameserver/calls/shop/shop.h"
@@ -47,6 +48,20 @@ void DrawDailyDeals(Player& player) {
   player.Server().dailyItems = section;
 }
 
+Items SpecialDealParts(const Player& player, const TGeneratedDailyItem& deal) {
+  return {PartsOfTier(deal.info->specialDealCarTier, LeagueOf(player).specialDailyDealParts)};
+}
+
+// Whoever has taken all other deals has earned the special one.
+void MailSpecialDeal(Player& player) {
+  const auto left =
+      FindRecords(player.Server().dailyItems->generatedItems, &TGeneratedDailyItem::purchased, false);
+  if (left.size() == 1 && left.front()->info)
+    SendMail(player, {.type = schema::MailType::AdminResourcePack,
+                      .items = SpecialDealParts(player, *left.front()),
+                      .templateKey = "DailyDeals"});
+}
+
 schema::TBuyDailyItemResultCode BuyDailyItem(Player& player, const schema::TBuyDailyItemRequest& request) {
   using enum schema::TBuyDailyItemResultCode;
   const Rows<TGeneratedDailyItem>& deals = player.Server().dailyItems->generatedItems;
@@ -56,7 +71,7 @@ schema::TBuyDailyItemResultCode BuyDailyItem(Player& player, const schema::TBuyD
 
   if (deal->info) {
     if (FindRecord(deals, &TGeneratedDailyItem::purchased, false)) return prequisites_not_met;
-    Items parts = {PartsOfTier(deal->info->specialDealCarTier, LeagueOf(player).specialDailyDealParts)};
+    const Items parts = SpecialDealParts(player, *deal);
     if (!PartsFit(player.catalogue, parts, request.carModel)) return wrong_car_model;
     Grant(player, parts, request.carModel);
     return ok;
@@ -78,7 +93,9 @@ schema::TBuyDailyItemResultCode BuyDailyItem(Player& player, const schema::TBuyD
 }  // namespace
 
 void RenewDailyDeals(Player& player) {
-  if (DayOf(player.Server().dailyItems->updateTimestamp) < player.today) DrawDailyDeals(player);
+  if (DayOf(player.Server().dailyItems->updateTimestamp) >= player.today) return;
+  MailSpecialDeal(player);
+  DrawDailyDeals(player);
 }
 
 }  // namespace zr

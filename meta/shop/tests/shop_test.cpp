@@ -58,9 +58,11 @@ TEST_F(ShopTest, TheSpecialDealComesLastAndKeepsItsIndex) {
   EXPECT_TRUE(deals.at(1).IsFree());
   EXPECT_EQ(deals.at(2).itemIdx, 1);
   EXPECT_FALSE(deals.at(2).IsFree());
-  EXPECT_FALSE(IsSpecialDealReady(section));
+  EXPECT_FALSE(IsSpecialDealReady(section) || IsSpecialDealWaiting(section));
   deals[1].item->purchased = true;
-  EXPECT_TRUE(IsSpecialDealReady(section));
+  EXPECT_TRUE(IsSpecialDealReady(section) && IsSpecialDealWaiting(section));
+  deals[2].item->purchased = true;
+  EXPECT_FALSE(IsSpecialDealWaiting(section));
 }
 
 TEST_F(ShopTest, SellsASkinAndDoesNotPesterAServerThatIsLate) {

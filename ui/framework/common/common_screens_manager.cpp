@@ -13,6 +13,7 @@
 #include "meta/offers/offer.h"
 #include "meta/offers/offers_helper.h"
 #include "meta/registry/services_manager.h"
+#include "meta/shop/daily_deals.h"
 #include "meta/tutorial/tutorial_manager.h"
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/rectangle.h"
@@ -163,7 +164,8 @@ bool CommonScreensManager::WeeklyPackNotification() {
 
 bool CommonScreensManager::DailyDealsNotification() {
   return Features().IsUnlocked(Feature::ShopDailyDeals) &&
-         (Profile::HasFreeDaily() || !IsNewDayTimestamp(LocalSaves::Saves().dailyDelasViewedTimestamp));
+         (Profile::HasFreeDaily() || IsSpecialDealWaiting(*Profile::Server().dailyItems) ||
+          !IsNewDayTimestamp(LocalSaves::Saves().dailyDelasViewedTimestamp));
 }
 
 bool CommonScreensManager::AnyFreeShopNitifications() {

@@ -176,9 +176,9 @@ TEST_F(ShopTest, ANewCarComesAsOftenAsThePageSays) {
   EXPECT_NEAR(newCars, expected, 3 * std::sqrt(variance));
 }
 
-TEST_F(ShopTest, DailyDealsStayUntilTheClientAsksForNewOnes) {
+TEST_F(ShopTest, DailyDealsStayUntilTheClientAsksForNewOnesAndTheirBonusComesByLetter) {
   constexpr int special = 4;
-  player->Cheat({"Coin#500", "Gear#5000"});
+  player->Cheat({"Coin#1000", "Gear#10000"});
   for (int index : {-1, 5}) player->Refused<TRpcMethod::buy_daily_item>({.itemIdx = index}, "item_not_found");
   player->Refused<TRpcMethod::buy_daily_item>({.itemIdx = special, .carModel = CarModel::Slugward},
                                               "prequisites_not_met");
@@ -190,7 +190,18 @@ TEST_F(ShopTest, DailyDealsStayUntilTheClientAsksForNewOnes) {
   Pass(std::chrono::days(1));
   player->Do<TRpcMethod::buy_daily_item>({.itemIdx = special, .carModel = CarModel::Slugward});
   player->Do<TRpcMethod::update_daily_items>();
-  player->Do<TRpcMethod::buy_daily_item>({.itemIdx = 0});
+  for (int index = 0; index < special; index++) player->Do<TRpcMethod::buy_daily_item>({.itemIdx = index});
+
+  Pass(std::chrono::days(1));
+  player->Do<TRpcMethod::update_daily_items>();
+  const auto letters = FindRecords(
+      player->Do<TRpcMethod::get_unread_mail>({.type = schema::MailType::AdminResourcePack}).mails,
+      &schema::Mail::templateKey, "DailyDeals");
+  ASSERT_EQ(letters.size(), 1u) << "the first day's bonus was collected";
+  EXPECT_EQ(
+      player->Do<TRpcMethod::mark_mail_read>({.mailId = letters[0]->id, .carForUVP = CarModel::Slugward})
+          .attachmentReceived,
+      Items{"Slugward#10"});
 }
 
 TEST_F(ShopTest, TheSkinShopRenewsEachDayOrAfterAVideo) {

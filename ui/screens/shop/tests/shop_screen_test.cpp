@@ -170,6 +170,7 @@ TEST_F(Shop, SellsEachDealOnceAndThenGivesTheBonusUntilMidnight) {
     const std::string card = Format("ShopDailyItem.button[{0}]", i), reward = deals[i].item->item;
     SCOPED_TRACE(reward);
     EXPECT_FALSE(Find("ShopDailySpecialItem.buttonCollect")->Get<Button>()->interactable);
+    EXPECT_FALSE(CommonScreensManager::DailyDealsNotification());
     const std::string id = ItemRegistry::GetItemId(reward);
     const Currencies expected = Without(Wallet(), PriceOn(card));
     const int parts = OwnedUpgradeParts(id);
@@ -182,6 +183,7 @@ TEST_F(Shop, SellsEachDealOnceAndThenGivesTheBonusUntilMidnight) {
     ReturnToShop();
     EXPECT_FALSE(Find(card)->Get<ShopDailyItem>()->ButtonEnabled());
   }
+  EXPECT_TRUE(CommonScreensManager::DailyDealsNotification());
   Press("ShopDailySpecialItem.buttonCollect");
   // What was drawn before decides whether several cars can use the parts or only one.
   if (ScreensByName::IsTop("CarSelectScreen")) Press("CarListCardView.button");
