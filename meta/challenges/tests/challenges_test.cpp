@@ -124,7 +124,7 @@ TEST_F(ChallengeTest, GapsInTheDailyTableAreLoggedAndSkipped) {
 
 TEST_F(ChallengeTest, FindsTheWeeklyBracketOfAPlace) {
   using Type = WeeklyChallengeScreenModel::RankInfo::RankType;
-  // Places 1 and 3, then 25 and 100 percent.
+  // Places 1 and 3, then 50 and 100 percent.
   schema::TGameEventPrefab race = *Weekly().TodayRace()->EventPrefab();
   race.placeAbs = std::vector{1, 3};
   const struct {
@@ -133,8 +133,8 @@ TEST_F(ChallengeTest, FindsTheWeeklyBracketOfAPlace) {
     int bracket;
   } cases[] = {{0, 10, Type::Absolute, -1},
                {2, 10, Type::Absolute, 3},
-               {50, 200, Type::Percent, 25},
-               {51, 200, Type::Percent, 100},
+               {100, 200, Type::Percent, 50},
+               {101, 200, Type::Percent, 100},
                {4, 0, Type::Percent, -1}};
   for (const auto& [position, players, type, bracket] : cases) {
     const auto info = WeeklyChallengeScreenModel::GetRankInfo(race, position, players);

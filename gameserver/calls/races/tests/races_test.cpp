@@ -1,3 +1,4 @@
+#include "gameserver/calls/races/races.h"
 #include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
 #include "gameserver/tests/server_test.h"
@@ -24,6 +25,7 @@
 #include "schema/types/tasks.h"
 #include "server/rules/car_limitation.h"
 #include "server/rules/currencies.h"
+#include "server/rules/rewards/championship_rewards.h"
 
 namespace zr {
 namespace {
@@ -488,6 +490,23 @@ TEST_F(RacesTest, AWeeklyRaceCountsOverMidnightAndWhoIsAloneHasRivals) {
   EXPECT_EQ(state.leaderBoardPos, 8);
   EXPECT_EQ(player->Do<TRpcMethod::weekly_challenge_state>().state->totalPoints, 0);
   EXPECT_EQ(Unread(MailType::WeeklyChallengeRewards).at(0)->attachment->itemIds, Items{"Gear#1000"});
+}
+
+TEST_F(RacesTest, WhoIsAloneOnABoardCanWinEachOfItsPrizes) {
+  for (const auto& house : catalogue.rules.houseResults) {
+    const bool isWeekly = house->board == "weekly";
+    const auto& event = *FindRecord(prefabs.gameEventPrefabs, &schema::TGameEventPrefab::id,
+                                    isWeekly ? "weekly_monday" : *house->board);
+    const Items& byPlace = isWeekly ? event.weeklyChallengeRankAbsRewardIds : event.placeAbsReward;
+    const Items& byPercent = isWeekly ? event.weeklyChallengeRankPercentRewardIds : event.placeReward;
+    Items won;
+    Leaderboards::Place place{.place = 1, .players = std::ssize(*house->results) + 1};
+    for (; place.place <= place.players; ++place.place)
+      won.push_back(isWeekly ? BracketEntry(event, place, byPlace, byPercent).value_or("")
+                             : GetChampionshipReward(event, int(place.place), int(place.Percent())));
+    for (const Items& prizes : {byPlace, byPercent})
+      for (const std::string& prize : prizes) EXPECT_TRUE(Contains(won, prize)) << *event.id << ": " << prize;
+  }
 }
 
 TEST_F(RacesTest, EventGoalsPayUpToTheirLimitInEachRun) {
