@@ -274,8 +274,7 @@ std::string RewardsManager::GetEventChampionshipGoalText(bool isPlace, bool isSp
   const std::string icon = Upward<TextTags>::Get().GetSpriteTag("icn_position");
   if (!isPlace)
     return Format("{0} {1} {2}", icon, Localize("Be in the top"), LocalizeNumber(Format("{0}%", value)));
-  if (isSpecific)
-    return Format("{0} {1} {2}{3} {4}", icon, Localize("Top"), value, GetEnding(value), Localize("place"));
+  if (isSpecific) return Format("{0} {1}{2} {3}", icon, value, GetEnding(value), Localize("place"));
   return Format("{0} {1} {2}", icon, Localize("Finish in the top"), value);
 }
 

@@ -39,6 +39,8 @@ void EventDetailsTitle::Repaint(const GameEventPtr& event) {
       Format("{1}: <sprite=\"Atlas_for_tags\" name=\"icn_ticket\" color=#FFFFFF> <color=#FFFFFF>{0}</color>",
              *record.costInTickets, Localize(_priceText));
   RepaintRecommendedClass(*event);
+  SetActiveSafe(_descriptionLabel, event->IsChampionship());
+  _descriptionLabel->text = Localize(*record.description);
   UpdateTime();
 }
 
@@ -103,6 +105,7 @@ void EventDetailsTitle::Describe(FieldTable& table) {
   table.Field("percentLabel", &T::_percentLabel).Field("endsInLabel", &T::_endsInLabel);
   table.Field("infinityLabel", &T::_infinityLabel).Field("priceLabel", &T::_priceLabel);
   table.Field("recommendedCarClassLabel", &T::_recommendedCarClassLabel);
+  table.Field("descriptionLabel", &T::_descriptionLabel);
   table.Field("championshipColor", &T::_championshipColor).Field("regularColor", &T::_regularColor);
   table.Field("championshipText", &T::_championshipText).Field("regularText", &T::_regularText);
   table.Field("specialEventText", &T::_specialEventText).Field("topText", &T::_topText);

@@ -30,6 +30,7 @@ class EventDetailsTitle : public Component {
   // --- settings ---
   Ref<Label> _eventTypeLabel, _eventNameLabel, _percentLabel, _endsInLabel, _infinityLabel, _priceLabel,
       _recommendedCarClassLabel;
+  Ref<Label> _descriptionLabel;  // of a championship: what decides the place
   Color _championshipColor, _regularColor;
   std::string _championshipText = "Championship", _regularText = "Regular event",
               _specialEventText = "Special event";

@@ -212,7 +212,8 @@ TEST_F(GameEventScreens, TheRaceButtonComesBackAfterARefusalAndStaysOffForTheWro
   server::CheatAdd("Ticket", -Tickets());
   OpenChampionship();
   Click("EventDetailsScreen.posToggle");
-  EXPECT_TRUE(GoalOf(1).ends_with("Top 2nd place")) << GoalOf(1);
+  EXPECT_EQ(GoalOf(1), " 2nd place");
+  EXPECT_EQ(TextOf("EventDetailsTitle.descriptionLabel"), "The fastest time of the week wins.");
   TapRace();
   AwaitScreen("FuelPopup");
   ScreenController::BackScreen();
