@@ -69,6 +69,23 @@ TEST_F(EventsTest, TheGlobalEventSellsWhileItRunsAndExchangesAfterwards) {
   player->Refused<TRpcMethod::ge_exchange>(exchange, "not_enough_funds");
 }
 
+// Whoever owns the car would otherwise win a currency that buys nothing.
+TEST_F(EventsTest, TheCurrencyOfABazaarsCarAlsoBuysPartsOfItsTier) {
+  const auto expectParts = [&](const auto& stock, auto currency, auto goods) {
+    for (const auto& offer : stock) {
+      const auto car = ParseEnum<schema::CarBaseId>(((*offer).*goods)->at(0));
+      if (!car) continue;
+      const std::string parts = ToText(*catalogue.FindCar(*car)->carTier) + "Parts#10";
+      EXPECT_TRUE(std::ranges::any_of(stock, [&](const auto& other) {
+        return (*other).*currency == (*offer).*currency && ((*other).*goods)->at(0) == parts;
+      })) << *offer->id;
+    }
+  };
+  using schema::TGEShopItem, schema::THalloweenBazaarItem;
+  expectParts(*prefabs.globalEventShop, &TGEShopItem::priceCurrency, &TGEShopItem::rewards);
+  expectParts(*prefabs.halloweenBazaarItems, &THalloweenBazaarItem::currency, &THalloweenBazaarItem::items);
+}
+
 TEST_F(EventsTest, TheRouletteKeepsItsGuarantees) {
   PassDays(2);
   const schema::TGERouletteSettings& wheel = *prefabs.globalEventsRoulette[0];
