@@ -13,7 +13,6 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
-#include "race/session/scoring/race_score_manager.h"
 #include "race/session/standings/race_leader_board.h"
 #include "race/upward/looks/race_cameras.h"
 #include "rendering/ui_batching/ui_batch.h"
@@ -93,8 +92,8 @@ void CarHUDPlace::ShowPlace(bool show) {
   const bool wasShown = placeRoot->IsActive();
   placeRoot->SetActive(show);
   if (!show) return;
-  const int place = IsKnockoutRace() ? RaceScoreManager::Instance()->GetPosition(_participant->id)
-                                     : RaceLeaderBoard::PositionOf(*_participant);
+  const int place =
+      IsKnockoutRace() ? KnockoutPlaceOf(*_participant) : RaceLeaderBoard::PositionOf(*_participant);
   wasShown ? _delayedPlace.Set(place) : _delayedPlace.ForceSet(place);
   positionPlayer->text = GetDigits(_delayedPlace.Get());
 }

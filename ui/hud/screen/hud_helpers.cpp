@@ -1,5 +1,7 @@
 #include "ui/hud/screen/hud_helpers.h"
 
+#include <algorithm>
+
 #include "foundation/localization/numbers.h"
 #include "foundation/text/text.h"
 #include "foundation/upward/tutorial_state.h"
@@ -16,6 +18,7 @@
 #include "race/session/definitions/race_goal.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
+#include "race/session/scoring/race_score_manager.h"
 #include "race/session/standings/race_leader_board.h"
 
 namespace zr {
@@ -23,6 +26,14 @@ namespace zr {
 template struct Registered<HUDRaceFilter>;
 
 bool IsKnockoutRace() { return RaceEndController::GetRaceType() == GoalType::LastCoilerStandingGates; }
+
+int KnockoutPlaceOf(const Participant& racer) {
+  const RaceScoreManager& scores = *RaceScoreManager::Instance();
+  const auto* own = scores.GetStanding(racer);
+  if (!own) return -1;
+  return int(std::ranges::count_if(scores.Standings(),
+                                   [own](const auto& other) { return other.score >= own->score; }));
+}
 
 bool IsPositionGoal(GoalType type) { return IsOneOf(type, GoalType::FinishFirst, GoalType::FinishTopNth); }
 

@@ -27,6 +27,8 @@ bool IsOneOf(T value, Others... others) {
 }
 
 bool IsKnockoutRace();
+// Equal scores share the last of their places, because they are knocked out together; -1 without a score.
+int KnockoutPlaceOf(const Participant& racer);
 bool IsPositionGoal(GoalType type);  // to finish first or among the first
 bool IsCarAlive(Ref<CarController> car);
 bool IsPlayersTeam(int team);

@@ -139,8 +139,9 @@ void HUDStandingLineV3::OnStarted() {
 void HUDStandingLineV3::OnFrame() {
   const RaceScoreManager& scores = *RaceScoreManager::Instance();
   const bool isByScore = IsKnockoutRace() || RaceEndController::IsMultiplayer() || Race::IsLeague();
-  const int place = isByScore ? scores.GetPosition(PlayerContext::PlayerId())
-                              : RaceLeaderBoard::Current()->GetPosition(PlayerContext::Player());
+  const int place = IsKnockoutRace() ? KnockoutPlaceOf(PlayerContext::Player())
+                    : isByScore      ? scores.GetPosition(PlayerContext::PlayerId())
+                                     : RaceLeaderBoard::Current()->GetPosition(PlayerContext::Player());
   positionPlayer->text = place > 0 ? std::to_string(place) : "-";
   positionsTotal->text =
       std::to_string(IsKnockoutRace() ? LastStandingModeManager::Instance()->ActivePlayersCount()

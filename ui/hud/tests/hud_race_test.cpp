@@ -422,12 +422,16 @@ TEST_F(HudRace, TheOwnPlaceInAKnockoutRaceFollowsTheScores) {
   ASSERT_NO_FATAL_FAILURE(Start("last_standing"));
   ASSERT_TRUE(FramesUntil([] { return Shows("positionsList"); }));
   const Label& place = *Hud().positionsList->Object().GetInChildren<HUDStandingLineV3>()->positionPlayer;
-  Frames(2);
-  EXPECT_EQ(place.text, "1");
+  const auto& rows = Hud().positionsList->Object().GetInChildren<HUDPositionList>()->items;
   // The cars still stand on the grid, so their order on the road stays as it is.
   RaceStats::AddStatsForCar(*Opponents().front(), RaceStatsType::GateScore, 100);
   Frames(20);
-  EXPECT_EQ(place.text, "2");
+  EXPECT_EQ(place.text, std::to_string(Opponents().size() + 1)) << "shared with all others";
+  EXPECT_EQ(rows[1]->playerPosition->text, place.text);
+  RaceStats::AddStatsForCar(Player(), RaceStatsType::GateScore, 100);
+  Frames(20);
+  EXPECT_EQ(place.text, "2") << "shared with the first";
+  EXPECT_EQ(rows[0]->playerPosition->text, place.text);
 }
 
 TEST_F(HudRace, AnEventBarWithoutGoalsStaysHiddenWhenTheWidgetsComeBack) {
