@@ -54,8 +54,18 @@ void GlobalEventInvestView::CheckAndRepaint() {
   if (!_controller) return;
   _controller->Check(LateCallback<>(this, [this] {
     Repaint();
-    if (_controller) DelayedCenterOn(_controller->CurrentDayNum(), true, delay);
+    if (_controller) DelayedCenterOn(DayToShow(), true, delay);
   }));
+}
+
+int GlobalEventInvestView::DayToShow() const {
+  const int today = _controller->CurrentDayNum();
+  for (int day = 0; day < today; ++day)
+    for (const InvestTypes type : {InvestTypes::Small, InvestTypes::Big})
+      if (const auto state = _controller->GetDailyInvestmentState(type, day);
+          state.completed && !state.rewardTaken)
+        return day;
+  return today;
 }
 
 void GlobalEventInvestView::CheckAfterClaim() {

@@ -31,7 +31,7 @@ class GlobalEventInvestView : public InvestStripView {
   static constexpr float NewDayCheckDelay = 10;  // seconds
 
   void Repaint();
-  void CheckAndRepaint();  // and then glides to today
+  void CheckAndRepaint();  // and then glides to the first day whose reward waits, or else to today
   void OnCollectDailyReward(InvestTypes type, int day, const std::vector<std::string>& rewards);
   void DelayedCenterOn(int day, bool smooth, float delaySeconds);
   void CenterOn(int day, bool smooth);
@@ -49,6 +49,7 @@ class GlobalEventInvestView : public InvestStripView {
   void RepaintPack();
   void OnCollectChainReward(const schema::TGEInvestmentTask& row, schema::CarModel model);
   void CheckAfterClaim();
+  int DayToShow() const;
 
   // --- settings ---
   Ref<GlobalEventInvestDayView> _dayViewProto;

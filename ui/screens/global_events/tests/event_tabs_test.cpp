@@ -445,6 +445,15 @@ TEST_F(WinterTabs, TheStripOfDaysSnapsToACardAndTheOpenTabFollowsMidnight) {
   EXPECT_TRUE(Shows("GlobalEventInvestDayView.dayLabel[1]", "Today"));
 }
 
+TEST_F(WinterTabs, TheBonusesOpenAtTheFirstDayWhoseRewardWaits) {
+  Show(EventTab::Home, {"Gear#3000"});
+  server::BuyFunds("coin_pack_1", schema::TCashType::Gear);
+  Settle();
+  calendar.MoveTo(EventCalendar::winterStarts + 6);
+  Show(EventTab::Bonuses);
+  EXPECT_NEAR(Find("GlobalEventInvestView.scroll")->Get<ScrollView>()->content->anchoredPosition.x, 0, 1);
+}
+
 TEST_F(WinterTabs, TheInvestmentPaysEachDayOnceAndThenItsChain) {
   Show(EventTab::Bonuses);
   EXPECT_FALSE(IsOn("GlobalEventInvestCardView.collectBtn"));
