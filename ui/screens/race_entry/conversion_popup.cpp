@@ -164,7 +164,7 @@ void ConversionPopup::Convert() {
     if (success) AnalyticEventContentUnlock::PickUpWildcard(car->BaseId());
     SetAcceptInput(true);
     const bool isOver = !success && _controller.IsOver();
-    if (isOver) NotificationService::Instance()->ShowMessage("This deal is over.", true);
+    if (isOver) NotificationService::Instance()->ShowMessage("Your bonus is in the inbox.", true);
     if (success || isOver) Close();
     if (action) action(success, car->ModelId());
   };

@@ -192,7 +192,7 @@ TEST_F(Shop, SellsEachDealOnceAndThenGivesTheBonusUntilMidnight) {
   calendar.MoveTo(EventCalendar::winterAnnounced + 1, std::chrono::seconds(1));
   Pass(2);
   Press("ConversionPopup.btnConvert");
-  EXPECT_EQ(Find("ToastNotification.label")->Get<Label>()->text, "This deal is over.");
+  EXPECT_EQ(Find("ToastNotification.label")->Get<Label>()->text, "Your bonus is in the inbox.");
   EXPECT_TRUE(Stack().IsTop<ShopScreenWithTabs>());
 }
 
