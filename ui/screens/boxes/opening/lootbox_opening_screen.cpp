@@ -53,6 +53,14 @@ struct CurrentOpening {
   std::function<void()> onPickupComplete, onPickupCompleteServer;
 };
 
+// The choice screen picks the box up in place of this one, and calls back once the server has answered.
+std::function<void()> AfterChoice() {
+  return [opening = CurrentOpening::Get()] {
+    for (const auto& action : {opening.onPickupComplete, opening.onPickupCompleteServer})
+      if (action) action();
+  };
+}
+
 std::shared_ptr<schema::LootboxSlot> BoxAt(TLootboxSlotType slotType, int index) {
   const schema::LootboxInventory& inventory = *Profile::Server().lootboxInventory;
   if (slotType == TLootboxSlotType::auxiliary) return inventory.auxiliarySlot;
@@ -186,8 +194,7 @@ Routine LootboxOpeningScreen::Reveal() {
   // The choice screen takes this one off the stack once it has opened, so that nothing below shows in between.
   if (_hasAd) {
     _isCollected = true;
-    co_return LootboxSelectRewardScreen::Show(_boxIdx, _slotType, nullptr, _lootboxInfo,
-                                              CurrentOpening::Get().onPickupComplete);
+    co_return LootboxSelectRewardScreen::Show(_boxIdx, _slotType, nullptr, _lootboxInfo, AfterChoice());
   }
   _lootboxReward->RepaintLootbox(_lootboxInfo.get());
   ShowState(_openedState);
@@ -220,14 +227,16 @@ void LootboxOpeningScreen::BuyMore() {
 
 void LootboxOpeningScreen::WatchAd() {
   if (_isCollected || !_adClicks.Accept()) return;
-  const auto onWatched = [boxIdx = _boxIdx, slotType = _slotType](const AdsManager::Done& done) {
+  const auto onWatched = [boxIdx = _boxIdx, slotType = _slotType,
+                          onPickedUp = AfterChoice()](const AdsManager::Done& done) {
     AnalyticEventIncome::BeforeIncome();
     server::PreviewLootbox({.boxIdx = boxIdx, .attemptIndex = 1, .slotType = slotType})
         .OnResult([=](const schema::TGetLootboxPreviewResponse& reply) {
           done(nullptr);
           if (reply.code != schema::TGetLootboxPreviewResultCode::ok) return Hide();
           LootboxSelectRewardScreen::ReportBonus(reply);
-          LootboxSelectRewardScreen::Show(boxIdx, slotType, reply.firstLootbox, reply.secondLootbox, {});
+          LootboxSelectRewardScreen::Show(boxIdx, slotType, reply.firstLootbox, reply.secondLootbox,
+                                          onPickedUp);
         })
         .OnError([done](const std::exception& error) { done(&error); });
   };

@@ -141,12 +141,9 @@ Routine GlobalEventRouletteView::ShowPrizes(Prizes prizes, Prizes uncommon, std:
     });
     if (!GlobalEventScreen::InStack()) co_return;
   }
-  if (isMulti) {
-    HalloweenRewardSequenceScreen::Open(prizes, onCollect);
-    if (!uncommon.empty()) QuickTaps::GoOn();  // from the best prizes to all of them
-    co_await While(HalloweenRewardSequenceScreen::InStack);
-  }
-  LootboxOpeningScreen::OpenIfHaveInstantBox(true);
+  if (!isMulti) co_return LootboxOpeningScreen::OpenIfHaveInstantBox(true);
+  HalloweenRewardSequenceScreen::Open(prizes, onCollect);
+  if (!uncommon.empty()) QuickTaps::GoOn();  // from the best prizes to all of them
 }
 
 void GlobalEventRouletteView::Describe(FieldTable& table) {

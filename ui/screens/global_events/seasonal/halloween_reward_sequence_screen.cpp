@@ -4,6 +4,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "meta/rewards/drop_items_info.h"
 #include "platform/controls/button.h"
+#include "ui/screens/boxes/opening/lootbox_opening_screen.h"
 #include "ui/widgets/reward_views/currency_reward.h"
 #include "ui/widgets/reward_views/reward_item_views.h"
 #include "ui/widgets/reward_views/upgrade_part_rewards.h"
@@ -66,6 +67,7 @@ Ref<SceneObject> HalloweenRewardSequenceScreen::CreateCell(const std::string& re
 void HalloweenRewardSequenceScreen::OnCollectPressed() {
   if (const auto callback = std::exchange(onCollected, {})) callback();
   Hide();
+  LootboxOpeningScreen::OpenIfHaveInstantBoxLoop();
 }
 
 void HalloweenRewardSequenceScreen::HandleBackPressed(OnComplete onComplete) {

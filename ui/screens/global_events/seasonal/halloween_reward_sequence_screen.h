@@ -14,7 +14,7 @@ class RewardItemLootbox;
 class UICarUpgradePart;
 class UICurrencyReward;
 
-// Presents what a draw of either event's roulette has won: currencies, car parts and boxes.
+// Presents what a draw of either event's roulette has won: currencies, car parts and boxes. These open once it is collected.
 class HalloweenRewardSequenceScreen : public SimpleScreen<HalloweenRewardSequenceScreen> {
  public:
   static Ref<HalloweenRewardSequenceScreen> Open(std::vector<std::string> rewards,

@@ -7,6 +7,7 @@
 #include "meta/global_events/roulette/global_event_roulette.h"
 #include "meta/global_events/seasonal/halloween_event.h"
 #include "meta/global_events/shop/global_event_shop_controller.h"
+#include "meta/lootboxes/lootbox_service.h"
 #include "meta/rewards/drop_items_info.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/scroll_view.h"
@@ -498,6 +499,7 @@ TEST_F(SeasonalTabs, TheLightStopsOnTheServersPrizeAndTenDrawsCostTenTickets) {
   ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("HalloweenRewardSequenceScreen"); }));
   Settle();
   Press("HalloweenRewardSequenceScreen.collectBtn");
+  LeaveBox();
   EXPECT_EQ(Tickets(), 0);
   EXPECT_LT(Profile::Server().halloweenInfo->pAttempts->good, 10);
   Press("HalloweenRouletteView.btnDrawSingleGhost");
@@ -541,6 +543,18 @@ TEST_F(SeasonalTabs, TheTokenShopChargesWhatItShowsAndItsVideoCoolsDown) {
   Settle();
   EXPECT_FALSE(IsOn("HalloweenTokenShopItem.button"));
   EXPECT_TRUE(Shows("HalloweenTokenShopItem.timerLAbel", "1:5"));
+}
+
+TEST_F(SeasonalTabs, TheBoxesOfTenSpinsOpenOneAfterTheOther) {
+  Show(EventTab::Roulette, {"pumpkinticket#10"});
+  Press("HalloweenRouletteView.btnDrawMultiPumpkin");
+  ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("HalloweenRewardSequenceScreen"); }));
+  for (int box = 0; box < 2; ++box) server::CheatAdd("supply_box");  // the draws may have brought none
+  Settle();
+  Press("HalloweenRewardSequenceScreen.collectBtn");
+  for (int box = 0; box < 12; ++box) TakeBox();
+  EXPECT_FALSE(LootboxService::IsHaveInstantLootbox());
+  EXPECT_TRUE(Stack().IsTop<HalloweenScreen>());
 }
 
 TEST_F(SeasonalTabs, TheTokenShopsPricesAreNewAlsoAfterALookAtAnotherTab) {
