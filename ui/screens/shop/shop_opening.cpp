@@ -122,7 +122,8 @@ void ShopScreenWithTabs::JumpAfterFrames(int frames, std::function<void()> jump)
     // Offers that have come in this frame will move the other sections.
     if (_realignment.IsRunning()) return JumpAfterFrames(1, jump);
     _isJumpDue = false;
-    jump();
+    if (Object().IsActiveInHierarchy()) return jump();
+    _missedJump = jump;  // a waiting box has opened over it
   });
 }
 

@@ -58,6 +58,10 @@ void ShopScreenWithTabs::OnEnabled() {
   _scrollInterruptButton->onClick.Add(this, &Self::StopGlideByTap);
 
   UpdateFeatureDependentTabs();
+  if (const auto jump = std::exchange(_missedJump, {})) {
+    jump();  // at once where the sections are laid out already
+    JumpAfterFrames(delayFramesBeforeScrolling, jump);
+  }
   CoroutineStarter::StartCoroutine(ProcessContext());
   _offerWallPanel->SetActive(HasOfferWall());
 }

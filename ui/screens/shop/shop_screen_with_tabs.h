@@ -138,6 +138,7 @@ class ShopScreenWithTabs : public SimpleScreen<ShopScreenWithTabs>, public IMult
   bool _scrollerAnimated = false;
   bool _haveOffersChanged = false;  // and the view may have to follow
   bool _isJumpDue = false;  // a tab has just been asked for, and stays selected until the view is there
+  std::function<void()> _missedJump;  // made up for when the shop is in sight again
 };
 
 }  // namespace zr

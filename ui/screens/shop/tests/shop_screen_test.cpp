@@ -234,6 +234,17 @@ TEST_F(Shop, ShowsTodaysDealsAlsoWhenItWasClosedAtMidnight) {
   EXPECT_TRUE(Find("ShopDailyItem.button[1]")->Get<ShopDailyItem>()->ButtonEnabled());
 }
 
+TEST_F(Shop, StandsAtTheWantedSectionAlsoAfterAWaitingBox) {
+  ASSERT_NO_FATAL_FAILURE(StartMidGame());
+  server::CheatAdd("supply_box");
+  Settle();
+  Visit(Tab::Gold);
+  ASSERT_TRUE(ScreensByName::IsTop("LootboxOpeningScreen"));
+  ReturnToShop();
+  Settle();
+  EXPECT_NO_THROW(NamedControls::TapPoint("ShopItemBox.button"));
+}
+
 TEST_F(Shop, SellsABoosterWhichThenRunsAndLocksTheBundle) {
   using enum ShopItemBooster::ButtonState;
   const auto stateOf = [](const char* card) { return Find(card)->Get<ShopItemBooster>()->GetButtonState(); };
