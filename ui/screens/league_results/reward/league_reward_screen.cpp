@@ -206,7 +206,8 @@ void LeaguesRewardScreen_V2::RepaintMVPContainerOrInfo() {
   const std::shared_ptr<schema::TLootbox> lootbox = LootboxOf(*ShownReward().mail);
   SetActiveSafe(std::vector{_lootboxContainer, _rewardsLabel}, false);
   _winOrBecomeMVPContainer->SetActive(!lootbox && !hasGained);
-  _nomoreEmptySlots->SetActive(!LootboxStatus::HasFreeSlots());
+  // The prize that was opened at once needs none.
+  _nomoreEmptySlots->SetActive(!LootboxStatus::HasFreeSlots() && !ShownReward().lootboxPickedUp);
   if (lootbox) RepaintLootbox(lootbox);
 }
 

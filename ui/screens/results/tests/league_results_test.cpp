@@ -355,6 +355,7 @@ TEST_F(LeagueResults, ABoxWithoutASlotIsOpenedForItsPrice) {
   AwaitScreen("LeaguesRewardScreen_V2");
   EXPECT_TRUE(LeaguesRewardScreen_V2::LootboxPickedUp());
   EXPECT_TRUE(IsShown("LeaguesRewardScreen_V2.openedMark"));
+  EXPECT_FALSE(IsShown("LeaguesRewardScreen_V2.nomoreEmptySlots"));
   EXPECT_NE(std::pair(Profile::Coins(), Profile::Gears()),
             balances);  // the box may hold just its price in coins
   EXPECT_FALSE(Profile::Server().lootboxInventory->auxiliarySlot);
