@@ -7,6 +7,7 @@
 #include "foundation/text/text.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/rewards/item_handlers.h"
+#include "meta/upgrades/upgrade_manager.h"
 #include "meta/upward/text_tags.h"
 #include "platform/core/log.h"
 #include "schema/find_record.h"
@@ -17,6 +18,8 @@
 #include "schema/types/prefabs.h"
 #include "server/cars/car_utils.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/owned_car.h"
+#include "server/profile/profile.h"
 #include "server/upward/reward_screens.h"
 
 namespace zr {
@@ -140,10 +143,19 @@ std::vector<CarModelParts> RewardsManager::GetMailUpgradeParts(const schema::Mai
 }
 
 ItemList RewardsManager::ConvertRevardsWithUVP(const ItemList& items, CarModel model) {
+  const std::vector<Profile::CarPtr>& cars = Profile::Instance()->CarList();
+  const auto car = std::ranges::find(cars, model, &OwnedCar::ModelId);
   ItemList converted;
-  for (const DropItem& item : DropItemsInfo::SplitByDropType(items, {}))
-    converted.push_back(item.type == DropType::UniversalPart ? ComposeIdCountString(ToText(model), item.count)
-                                                             : item.reward);
+  for (const DropItem& item : DropItemsInfo::SplitByDropType(items, {})) {
+    if (item.type != DropType::UniversalPart) {
+      converted.push_back(item.reward);
+      continue;
+    }
+    const auto [parts, gears] = car == cars.end() ? UpgradeManager::PartsForCar{item.count}
+                                                  : UpgradeManager::ConvertParts(**car, item.count);
+    if (parts > 0) converted.push_back(ComposeIdCountString(ToText(model), parts));
+    if (gears > 0) converted.push_back(ComposeIdCountString(ToText(schema::TCashType::Gear), gears));
+  }
   return converted;
 }
 

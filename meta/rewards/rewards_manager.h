@@ -67,7 +67,7 @@ class RewardsManager : public SingletonDontdestroy<RewardsManager>, public ItemR
   static std::vector<CarModelParts> TryGetRewardCarParts(const ItemList& items);
   static std::optional<CarModelParts> IsCarPartReward(std::string_view item);
   static std::vector<CarModelParts> GetMailUpgradeParts(const schema::Mail& mail);
-  // Universal parts become its own.
+  // Universal parts become what the car gets for them. Ask before they are claimed.
   static ItemList ConvertRevardsWithUVP(const ItemList& items, schema::CarModel model);
 
   // --- random drops ---

@@ -1,6 +1,7 @@
 #include "meta/upgrades/upgrade_manager.h"
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 #include "foundation/text/enum_parsing.h"
@@ -9,7 +10,9 @@
 #include "meta/inventory/inventory.h"
 #include "meta/rewards/drop_items_info.h"
 #include "meta/upgrades/item_facts.h"
+#include "platform/core/log.h"
 #include "platform/core/world_state.h"
+#include "schema/find_record.h"
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
@@ -158,6 +161,15 @@ int UpgradeManager::GetMaxUpgradePartsCount(const OwnedCar& car) {
   int needed = 0;
   for (int stars = car.Stars(); stars < maxStars; stars++) needed += std::max(0, GetPartsForNextStar(stars));
   return needed - HeldModelParts(car);
+}
+
+UpgradeManager::PartsForCar UpgradeManager::ConvertParts(const OwnedCar& car, int count) {
+  const int parts = std::min(count, std::max(0, GetMaxUpgradePartsCount(car)));
+  const auto tier = FindRecord(RemotePrefabsManager::Prefabs().carTierSettings,
+                               &schema::TCarTierSettings::tier, car.data->tier);
+  if (!tier) LogError("Tier not found");
+  const double gearsPerPart = tier ? std::trunc(*tier->gearsPerPart) : 1;  // as the server pays
+  return {parts, ToInteger<int>((count - parts) * gearsPerPart)};
 }
 
 const std::vector<UpgradeManager::LevelUpgradeCost>& UpgradeManager::GetUpgradeLevelsCost() {

@@ -29,6 +29,10 @@ class UpgradeManager : public SingletonDontdestroy<UpgradeManager> {
     int count = 0;
   };
 
+  struct PartsForCar {
+    int parts = 0, gears = 0;
+  };
+
   // --- settings: the text keys of the things that upgrades cost ---
   LocalizationEnum<schema::ClassMaterial> classMaterialToLocale;
   LocalizationEnum<schema::TierBlueprint> tierBlueprintToLocale;
@@ -79,6 +83,8 @@ class UpgradeManager : public SingletonDontdestroy<UpgradeManager> {
   static int GetPartsForNextStar(int stars);  // -1 when the configuration doesn't say
   // The parts that the car's remaining stars still need; negative for a surplus, and -1 without any star prices.
   static int GetMaxUpgradePartsCount(const OwnedCar& car);
+  // What the car gets for universal parts: its own, as many as it needs, and the server's price for the rest.
+  static PartsForCar ConvertParts(const OwnedCar& car, int count);
   // Every item of every level's price. Read once, so a later configuration doesn't change it.
   static const std::vector<LevelUpgradeCost>& GetUpgradeLevelsCost();
   // The first and the last level that a car reaches by spending the item, which has to be named like a member of

@@ -1,12 +1,13 @@
 #include "ui/screens/race_entry/conversion_popup.h"
 
-#include <algorithm>
-
+#include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
+#include "foundation/text/reward_strings.h"
 #include "meta/leagues/league_progress_bar_service.h"
 #include "meta/registry/services_manager.h"
 #include "meta/rewards/item_handlers.h"
+#include "meta/rewards/rewards_manager.h"
 #include "meta/shop/daily_deals.h"
 #include "meta/shop/shop_discount_data.h"
 #include "meta/timers/timer_kinds.h"
@@ -16,19 +17,16 @@
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "schema/enumerations/economy.h"
-#include "schema/find_record.h"
-#include "schema/types/cars.h"
 #include "schema/types/economy_calls.h"
 #include "schema/types/global_events_calls.h"
 #include "schema/types/leagues_calls.h"
-#include "schema/types/prefabs.h"
 #include "schema/types/shop_calls.h"
 #include "server/calls/event_calls.h"
 #include "server/calls/league_calls.h"
 #include "server/calls/shop_calls.h"
-#include "server/config/remote_prefabs_manager.h"
 #include "server/facade/behind_wait_popup.h"
 #include "server/profile/owned_car.h"
+#include "server/upward/reward_screens.h"
 #include "services/events/progress/analytic_event_content_unlock.h"
 #include "ui/framework/popups/notifications.h"
 #include "ui/framework/rewards/ui_helper.h"
@@ -62,12 +60,9 @@ void ConversionPopupController::Update(std::shared_ptr<OwnedCar> car, int count,
                                        UvpConversionTypes conversionType) {
   _car = std::move(car);
   _conversionType = conversionType;
-  _maxParts = std::min(count, std::max(0, UpgradeManager::GetMaxUpgradePartsCount(*_car)));
-  _convertCount = count - _maxParts;
-  const auto tier = FindRecord(RemotePrefabsManager::Prefabs().carTierSettings,
-                               &schema::TCarTierSettings::tier, _car->data->tier);
-  if (!tier) return LogError("Tier not found");
-  _convertCount = ToInteger<int>(_convertCount * std::trunc(*tier->gearsPerPart));  // as the server pays
+  const auto [parts, gears] = UpgradeManager::ConvertParts(*_car, count);
+  _maxParts = parts;
+  _convertCount = gears;
 }
 
 void ConversionPopupController::Convert(const Action& onSuccess, const Action& onError) {
@@ -79,9 +74,13 @@ void ConversionPopupController::Convert(const Action& onSuccess, const Action& o
     case BuyUVPParts: return ConvertForBuying(onSuccess, onError);
     case BuyGlobalEventUVPParts: return ConvertForGEBuying(onSuccess, onError);
     case HalloweenInvest:
-    case Mail: return onSuccess();  // their own screens claim the parts
+    case Mail: return onSuccess();
     default: return onError();
   }
+}
+
+bool ConversionPopupController::ClaimsParts() const {
+  return !Contains({UvpConversionTypes::HalloweenInvest, UvpConversionTypes::Mail}, _conversionType);
 }
 
 bool ConversionPopupController::IsOver() const {
@@ -160,12 +159,16 @@ void ConversionPopup::Repaint() {
 
 void ConversionPopup::Convert() {
   SetAcceptInput(false);
-  const auto end = [this, car = _car, action = _action](bool success) {
+  const ItemList gained =
+      RewardsManager::ConvertRevardsWithUVP({ComposeIdCountString(_partId, _count)}, _car->ModelId());
+  const auto end = [this, car = _car, action = _action, gained](bool success) {
     if (success) AnalyticEventContentUnlock::PickUpWildcard(car->BaseId());
     SetAcceptInput(true);
     const bool isOver = !success && _controller.IsOver();
     if (isOver) NotificationService::Instance()->ShowMessage("Your bonus is in the inbox.", true);
     if (success || isOver) Close();
+    if (success && _controller.ClaimsParts())
+      Upward<RewardScreens>::Get().Open({.rewards = gained, .rewardType = RewardScreens::RewardType::Events});
     if (action) action(success, car->ModelId());
   };
   AnalyticEventContentUnlock::BeforePickUpWildcard(

@@ -43,6 +43,7 @@ class ConversionPopupController : public Living {
   int CurrencyCount() const { return _convertCount; }
   int MaxParts() const { return _maxParts; }
   void Convert(const Action& onSuccess, const Action& onError);  // calls exactly one of them
+  bool ClaimsParts() const;                                      // or the popup's opener does, afterwards
   bool IsOver() const;  // the shop's special deal, which midnight takes away
 
  private:
@@ -57,8 +58,9 @@ class ConversionPopupController : public Living {
   int _convertCount = 0, _maxParts = 0;
 };
 
-// Asks before universal parts go to the car that the player has chosen. After a failure it stays open, unless
-// the parts are gone. Its opener also hears of a player who changes their mind.
+// Asks before universal parts go to the car that the player has chosen, and announces what the car got for those that it
+// has claimed itself. After a failure it stays open, unless the parts are gone. Its opener also hears of a player who
+// changes their mind.
 class ConversionPopup : public SimpleScreen<ConversionPopup> {
  public:
   using OnConverted = std::function<void(bool success, schema::CarModel model)>;

@@ -196,7 +196,7 @@ void CampaignRewardSequence::SendClaimRequest(schema::CarModel car, bool isUVP) 
         {.chapterId = _chapterId, .rewardIndex = _hotReward.starRewardIndex, .carForUVP = car})
         .OnResult(this,
                   [=, this](const schema::TClaimChapterRewardResponse& response) {
-                    OnStarRewardClaimed(response, car, isUVP);
+                    OnStarRewardClaimed(response, isUVP);
                   })
         .OnError(this, onError);
   else
@@ -206,13 +206,13 @@ void CampaignRewardSequence::SendClaimRequest(schema::CarModel car, bool isUVP) 
                                                 .carForUVP = car})
         .OnResult(this,
                   [=, this](const schema::TClaimCampaignProgressRewardResponse& response) {
-                    OnProgressRewardClaimed(response, car, isUVP);
+                    OnProgressRewardClaimed(response, isUVP);
                   })
         .OnError(this, onError);
 }
 
 void CampaignRewardSequence::OnStarRewardClaimed(const schema::TClaimChapterRewardResponse& response,
-                                                 schema::CarModel car, bool isUVP) {
+                                                 bool isUVP) {
   if (response.code != TClaimChapterRewardResponseCode::ok) {
     LogInfo("Can't claim campaign chapter reward: {0}", *response.code);
     return RewardClaimFailed();
@@ -221,12 +221,12 @@ void CampaignRewardSequence::OnStarRewardClaimed(const schema::TClaimChapterRewa
   AnalyticsAfterClaim(response.reward, response.convertibleReward);
   CampaignManager::Instance()->UpdateChapterProgress(response.campaignProgress, _chapter);
   SetAcceptInput(true);
-  ShowReceived(response.reward, response.convertibleReward, car, isUVP);
+  ShowReceived(response.reward, response.convertibleReward, isUVP);
   LogInfo("Star reward is claimed! Reward is {0}", *response.reward);
 }
 
 void CampaignRewardSequence::OnProgressRewardClaimed(
-    const schema::TClaimCampaignProgressRewardResponse& response, schema::CarModel car, bool isUVP) {
+    const schema::TClaimCampaignProgressRewardResponse& response, bool isUVP) {
   if (response.code != TClaimChapterRewardResponseCode::ok) {
     LogInfo("Can't claim campaign progress reward: {0}", *response.code);
     return RewardClaimFailed();
@@ -238,7 +238,7 @@ void CampaignRewardSequence::OnProgressRewardClaimed(
   SetAcceptInput(true);
   if (!item) return RewardClaimSucceeded();
 
-  ShowReceived(item->original, item, car, isUVP);
+  ShowReceived(item->original, item, isUVP);
   LogInfo("Progress reward is claimed! Reward is {0} (converted reward = {1})", *item->original,
           Join(*item->converted, ", "));
 }
@@ -256,9 +256,9 @@ void CampaignRewardSequence::RewardClaimFailed() {
 // --- showing what was received ---
 
 void CampaignRewardSequence::ShowReceived(const std::string& reward, const Convertible& convertible,
-                                          schema::CarModel car, bool isUVP) {
-  _hotReward.dropItemType == DropType::Car ? OnClaimCarReward(reward, convertible)
-                                           : OnClaimNonCarReward(reward, car, isUVP);
+                                          bool isUVP) {
+  if (_hotReward.dropItemType == DropType::Car) return OnClaimCarReward(reward, convertible);
+  isUVP&& convertible ? OnUPRewardClaimed(*convertible) : OnNonUPRewardClaimed(reward);
 }
 
 void CampaignRewardSequence::OnClaimCarReward(const std::string& reward, const Convertible& convertible) {
@@ -266,13 +266,8 @@ void CampaignRewardSequence::OnClaimCarReward(const std::string& reward, const C
                                             OnCollect());
 }
 
-void CampaignRewardSequence::OnClaimNonCarReward(const std::string& reward, schema::CarModel car,
-                                                 bool isUVP) {
-  isUVP ? OnUPRewardClaimed(reward, car) : OnNonUPRewardClaimed(reward);
-}
-
-void CampaignRewardSequence::OnUPRewardClaimed(const std::string& reward, schema::CarModel car) {
-  RewardsScreen::Open({.rewards = RewardsManager::ConvertRevardsWithUVP({reward}, car),
+void CampaignRewardSequence::OnUPRewardClaimed(const schema::TConvertibleItem& reward) {
+  RewardsScreen::Open({.rewards = RewardsManager::GetGainedItems(reward),
                        .rewardType = RewardsScreen::RewardType::Events,
                        .onCollect = OnCollect(),
                        .filterCars = false});

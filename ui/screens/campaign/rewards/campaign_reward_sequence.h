@@ -87,20 +87,16 @@ class CampaignRewardSequence : public Living {
   void ClaimUVPReward();
   void ClaimNonUVPReward() { SendClaimRequest(schema::CarModel::None, false); }
   void SendClaimRequest(schema::CarModel car, bool isUVP);
-  void OnStarRewardClaimed(const schema::TClaimChapterRewardResponse& response, schema::CarModel car,
-                           bool isUVP);
-  void OnProgressRewardClaimed(const schema::TClaimCampaignProgressRewardResponse& response,
-                               schema::CarModel car, bool isUVP);
+  void OnStarRewardClaimed(const schema::TClaimChapterRewardResponse& response, bool isUVP);
+  void OnProgressRewardClaimed(const schema::TClaimCampaignProgressRewardResponse& response, bool isUVP);
   void RewardClaimSucceeded();
   void RewardClaimFailed();
   void SetAcceptInput(bool accept);
 
   // --- showing what was received ---
-  void ShowReceived(const std::string& reward, const Convertible& convertible, schema::CarModel car,
-                    bool isUVP);
+  void ShowReceived(const std::string& reward, const Convertible& convertible, bool isUVP);
   void OnClaimCarReward(const std::string& reward, const Convertible& convertible);
-  void OnClaimNonCarReward(const std::string& reward, schema::CarModel car, bool isUVP);
-  void OnUPRewardClaimed(const std::string& reward, schema::CarModel car);
+  void OnUPRewardClaimed(const schema::TConvertibleItem& reward);  // universal parts
   void OnNonUPRewardClaimed(const std::string& reward);
   std::function<void()> OnCollect();
 

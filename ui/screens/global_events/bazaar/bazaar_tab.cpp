@@ -218,8 +218,8 @@ template <class Offer, class CarCell, class PartCell>
 bool BazaarTab<Offer, CarCell, PartCell>::TryBuyUniversalParts(const Offer& offer) {
   const auto item = TryToParseIdCountString(At(GoodsOf(offer), 0));
   if (!item || ItemRegistry::GetDropItemType(item->id) != DropType::UniversalPart) return false;
-  const auto onBought = [this, count = item->count](bool success, schema::CarModel model) {
-    if (success) ShowRewardScreen({Format("{0}#{1}", model, count)});
+  const auto onBought = [this](bool success, schema::CarModel) {
+    if (success) RePaint();
   };
   Bazaar()->BuyPart(offer.id, item->id, item->count, LateCallback<bool, schema::CarModel>(this, onBought));
   return true;

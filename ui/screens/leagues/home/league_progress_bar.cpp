@@ -6,12 +6,10 @@
 #include "foundation/upward/tutorial_state.h"
 #include "meta/leagues/league_progress_bar_service.h"
 #include "meta/registry/services_manager.h"
-#include "meta/rewards/rewards_manager.h"
 #include "platform/controls/button.h"
 #include "services/events/progress/analytic_event_content_unlock.h"
 #include "ui/framework/popups/tooltips.h"
 #include "ui/screens/garage/car_views/car_select_screen.h"
-#include "ui/screens/rewards/rewards_screen.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/display/ui_timer.h"
 
@@ -122,13 +120,7 @@ std::string LeagueProgressBar::RefreshText() const {
 // The choice of the car asks the game server for the reward.
 void LeagueProgressBar::Collect() {
   AnalyticEventContentUnlock::BeforePickUpWildcard(-1);
-  CarSelectScreen::Open(
-      Service().GetPartId(), Service().GetRewardAmount(), UvpConversionTypes::Leagues,
-      [reward = Service().CurrentReward()](bool isChosen, schema::CarModel car) {
-        if (!isChosen) return;
-        RewardsScreen::Open({.rewards = RewardsManager::ConvertRevardsWithUVP({reward}, car),
-                             .rewardType = RewardsScreen::RewardType::Events});
-      });
+  CarSelectScreen::Open(Service().GetPartId(), Service().GetRewardAmount(), UvpConversionTypes::Leagues, {});
 }
 
 void LeagueProgressBar::Describe(FieldTable& table) {

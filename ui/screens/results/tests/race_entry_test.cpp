@@ -16,6 +16,7 @@
 #include "schema/types/campaign.h"
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"
+#include "server/calls/developer_calls.h"
 #include "server/calls/lootbox_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/owned_car.h"
@@ -126,22 +127,32 @@ TEST_F(RaceEntry, ACancelledSearchStartsNoRaceHoweverLateItsAnswerIs) {
 }
 
 TEST_F(RaceEntry, SurplusPartsBecomeGearsAndARefusedConversionStaysOpen) {
-  const Profile::CarPtr car = Profile::Instance()->GetPlayerSelectedCar();
-  const int needed = UpgradeManager::GetMaxUpgradePartsCount(*car);
+  server::CheatAdd("CratePoint#30");
+  AwaitServer();
+  const Profile::CarPtr car =
+      Profile::GetCarById("Gillrider_V01");  // of the best tier, as the crate wants it
   const auto tier = FindRecord(RemotePrefabsManager::Prefabs().carTierSettings,
                                &schema::TCarTierSettings::tier, car->data->tier);
   std::vector<bool> answers;
-  for (const UvpConversionTypes type : {UvpConversionTypes::Mail, UvpConversionTypes::Crates}) {
+  for (const auto& [type, isEnough, isAnnounced] : {std::tuple(UvpConversionTypes::Mail, true, false),
+                                                    {UvpConversionTypes::Crates, true, true},
+                                                    {UvpConversionTypes::Crates, false, true}}) {
+    const int needed = UpgradeManager::GetMaxUpgradePartsCount(*car);
     ConversionPopup::Open(car, needed + 10, UniversalPartHandler::GetIdForTier(schema::CarTier::Tier3), type,
                           [&](bool success, schema::CarModel) { answers.push_back(success); });
     Pass(0.5f);
     EXPECT_EQ(TextOf("RewardItemCarParts.countLabel"), Format("x{0}", needed));
-    EXPECT_EQ(TextOf("RewardItemCurrency.countLabel"), Format("{0}", 10 * *tier->gearsPerPart));
+    const std::string gears = Format("{0}", 10 * *tier->gearsPerPart);
+    EXPECT_EQ(TextOf("RewardItemCurrency.countLabel"), gears);
     Click("ConversionPopup.btnConvert");
     AwaitServer();
-    EXPECT_EQ(ConversionPopup::InStack(), type == UvpConversionTypes::Crates);
+    EXPECT_EQ(ConversionPopup::InStack(), !isEnough);
+    ASSERT_EQ(IsShown("ToastNotification.label"), isAnnounced);
+    if (isAnnounced) {
+      EXPECT_TRUE(TextOf("ToastNotification.label").ends_with(gears));
+    }
   }
-  EXPECT_EQ(answers, (std::vector{true, false}));
+  EXPECT_EQ(answers, (std::vector{true, true, false}));
   EXPECT_EQ(SentEvents("content_unlock").back()["reward_id"].AsText(), "wildcard_T3");
 }
 
