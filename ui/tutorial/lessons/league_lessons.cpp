@@ -236,6 +236,7 @@ void LeagueLesson::OnCompleteBoxBlock() { LeagueManager::Instance()->SetTutorial
 
 void LeagueLesson::OnCompleteTrophiesBlock() {
   LeagueManager::Instance()->SetTutorial(false);
+  if (!TutorialManager::IsBlockComplete(DynamicTutorialBlockType::LeaguesTrophies)) return;  // it comes again
   if (const Ref<TutorialProcessor> processor = TutorialProcessor::Instance()) processor->CompleteTutorial();
 }
 

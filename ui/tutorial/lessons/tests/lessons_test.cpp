@@ -470,6 +470,7 @@ TEST_P(InterruptedPlayer, IsNeverLockedOut) {
   };
   ASSERT_NO_FATAL_FAILURE(StartAfterIntroRace());
   ASSERT_NO_FATAL_FAILURE(PlayFirstRun());
+  EXPECT_TRUE(HasSeen("leagues_trophyroad_reward")) << "a break in the tutorial's last lesson has ended it";
   ASSERT_NO_FATAL_FAILURE(ExpectEachRewardOnce());
   ASSERT_NO_FATAL_FAILURE(PlayLaterLessons());
   ASSERT_NO_FATAL_FAILURE(PlayIntoNextDay());
