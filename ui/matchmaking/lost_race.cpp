@@ -8,6 +8,7 @@
 #include "platform/content/storage.h"
 #include "platform/scene/world.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "schema/types/mail.h"
 #include "schema/types/mail_calls.h"
@@ -29,7 +30,13 @@ LostRace::LostRace() {
     _notice.Stop();
     _reward.reset();
   });
-  NetworkServiceManager::onNewMail.Add(this, [this](schema::Mail&) { LookForReport(); });
+  NetworkServiceManager::onNewMail.Add(this, [this](schema::Mail& mail) {
+    // The result page tells the place, and leads to the reward. The player may as well close the game there.
+    if (mail.type == schema::MailType::OnlineRaceReward && Race::Instance() && Race::IsLeague() &&
+        PlayerContext::Player().isRaceEnded)
+      Preferences::Set(toldRacePreference, *mail.id);
+    LookForReport();
+  });
 }
 
 void LostRace::IgnoreEarlierReports() { _earliestReport = UnbiasedTime::ToUnixSeconds(); }

@@ -9,9 +9,9 @@
 namespace zr {
 
 // A league race whose connection was lost. It goes on with the AI in the player's car, and its reward comes by mail. Once
-// that is there and the player is in the garage, he is told how it ended. Until this game has run a league race, one may be
-// left of an earlier run that was closed or killed. A lost game server leads to the start scene, which closes the result
-// of a race.
+// that is there and the player is in the garage, he is told how it ended, unless he has seen its result, and gets the
+// reward. Until this game has run a league race, one may be left of an earlier run that was closed or killed. A lost game
+// server leads to the start scene, which closes the result of a race.
 class LostRace : public Living {
  public:
   LostRace();

@@ -65,6 +65,8 @@ TEST_F(LeagueRaces, WinsBringTrophiesAndTheDailyReward) {
   EXPECT_TRUE(IsShown("LeagueProgressBar.waitingContainer"));
 }
 
+constexpr float savingSeconds = 10;  // of the device's preferences
+
 void EndRaceUnseen() {
   server::OfflineLeagueRaceStartEx().OnResult([](const schema::TStartLeagueRaceResponse& grant) {
     server::OfflineLeagueRaceEnd({.raceId = grant.raceId, .positionInTeam = 3, .totalPlayers = 8});
@@ -77,47 +79,42 @@ TEST_F(LeagueRaces, AGameTellsHowTheRaceOfAnEarlierOneEnded) {
   AwaitScreen("MessageBox");
   EXPECT_TRUE(TextOf("MessageBox.descLabel").ends_with(" 3."));
   ClickTo("MessageBox.closeBtn", "LeaguesRewardScreen_V2");
+  Pass(savingSeconds);
+  ASSERT_NO_FATAL_FAILURE(KillAndStartAgain());
+  AwaitScreen("LeaguesRewardScreen_V2");  // the place is told only once
   Pass(2);
   ClickTo("LeaguesRewardScreen_V2.btnNext", "LeagueScreenV4");
   EXPECT_TRUE(
       LeagueManager::Instance()->GetLeagueSlotManager().GetCurrentRaceEvent());  // for its RACE button
 }
 
-TEST_F(LeagueRaces, ItsRewardIsThereAfterEachRestartAndLeadsToTheSameMode) {
+TEST_F(LeagueRaces, ItsRewardIsThereAfterARestartOverTheResultAndLeadsToTheSameMode) {
   constexpr int mode = 2;
-  constexpr float savingSeconds = 10;  // of the device's preferences
   const auto slots = []() -> LeagueSlotManager& { return LeagueManager::Instance()->GetLeagueSlotManager(); };
   slots().SelectSlot(mode);
   LeagueScreenV4::GoToMatch(false);
   Await(ExampleRaces::FinishLeagueRace(Outcome::Win));
   Pass(savingSeconds);
   ASSERT_NO_FATAL_FAILURE(KillAndStartAgain());
-  AwaitScreen("MessageBox");  // which tells the place, and only once
-  ClickTo("MessageBox.closeBtn", "LeaguesRewardScreen_V2");
-  Pass(savingSeconds);
-  ASSERT_NO_FATAL_FAILURE(KillAndStartAgain());
-  AwaitScreen("LeaguesRewardScreen_V2");
+  AwaitScreen("LeaguesRewardScreen_V2");  // without a word about the place, which the result has shown
   Pass(2);
   ClickTo("LeaguesRewardScreen_V2.btnNext", "LeagueScreenV4");
   EXPECT_EQ(slots().GetSelectedSlot(), mode);
 }
 
-TEST_F(LeagueRaces, APlayerWhoLosesTheGameServerOverTheResultIsToldOfItAgain) {
+TEST_F(LeagueRaces, APlayerWhoLosesTheGameServerOverTheResultStillGetsItsReward) {
   const auto loseServer = [] { NetworkServiceManager::Instance()->DisconnectAndShowReconnectWindow(); };
   const int cups = LeagueManager::Cups();
   Await(ExampleRaces::RaceLeague(schema::TRaceGoalType::RaceCup_MP, Outcome::Win));
   loseServer();
 
-  // The notice waits behind a popup when the server goes again.
+  // The reward waits behind a popup when the server goes again.
   ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("GarageScreen"); }, 60));
   ScreensByName::Push("InboxPopup");
   AwaitServer();
   Pass(2);
-  ASSERT_FALSE(ScreensByName::IsTop("MessageBox"));
+  ASSERT_FALSE(ScreensByName::IsTop("LeaguesRewardScreen_V2"));
   loseServer();
-  AwaitScreen("MessageBox");
-  Click("MessageBox.closeBtn");
-  EXPECT_FALSE(ScreensByName::InStack("MessageBox"));
   AwaitScreen("LeaguesRewardScreen_V2");
   Pass(1);
   EXPECT_GT(LeagueManager::Cups(), cups);
