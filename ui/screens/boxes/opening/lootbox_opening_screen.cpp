@@ -79,8 +79,10 @@ void LootboxOpeningScreen::Open(int boxIdx, TLootboxSlotType slotType, bool disa
 
   const auto onAnswer = [=](std::shared_ptr<schema::LootboxInfo> contents) {
     if (number != CurrentOpening::Get().number) return;
-    WaitPopupScreen::Hide();
-    if (!contents) return onOpenError ? onOpenError() : void();
+    if (!contents) {
+      WaitPopupScreen::Hide();
+      return onOpenError ? onOpenError() : void();
+    }
     // A player who opens boxes has seen the one that his last race gave: the league needn't announce it any more.
     if (slotType == TLootboxSlotType::delayed) LeagueScreenV4::SetHasNewLootbox(false);
     // The top bar leads from here, and from the choice that follows, to other screens that open boxes. A second entry
@@ -92,6 +94,7 @@ void LootboxOpeningScreen::Open(int boxIdx, TLootboxSlotType slotType, bool disa
     // A box from a slot opens where it stands. Others may come over a page behind which only a bare set stands.
     screen->background = slotType == TLootboxSlotType::instant ? GarageState::Garage : GarageState::None;
     SimpleScreen::Open();
+    WaitPopupScreen::Hide();  // not earlier: the page below, shown once more, would look for the box anew
     screen->Setup(boxIdx, slotType);
     screen->_lootboxInfo = std::move(contents);
     screen->Repaint();

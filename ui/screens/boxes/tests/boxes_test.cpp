@@ -4,6 +4,7 @@
 #include <set>
 
 #include "meta/bonuses/bonus_manager.h"
+#include "meta/leagues/league_manager.h"
 #include "meta/login/daily_reward_service.h"
 #include "meta/lootboxes/lootbox_service.h"
 #include "meta/lootboxes/possible_drop_list.h"
@@ -41,6 +42,7 @@
 #include "ui/screens/garage/platforms/garage_platforms.h"
 #include "ui/screens/garage/scene/race_garage_manager.h"
 #include "ui/screens/leagues/home/league_screen.h"
+#include "ui/screens/profile/profile_screen.h"
 #include "ui/screens/results/tests/results_test.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/screens/unpack/gift/gift_cube.h"
@@ -309,6 +311,31 @@ TEST_F(Boxes, ABoxThatIsOpenedAgainFromTheShopDoesNotComeBackOnceTaken) {
   ASSERT_TRUE(FramesUntil([] { return Stack().IsTop<ShopScreenWithTabs>(); }));
   Press("WidgetsTopInfoController.btnBack");
   EXPECT_TRUE(FramesUntil([] { return Stack().IsTop<GarageScreen>(); }));
+}
+
+// Both pages look for a box whenever they are shown, as they are by the end of a wait.
+TEST_F(Boxes, OverTheTrophyRoadABoxBeginsOnce) {
+  Grant("supply_box");
+  ProfileScreen::OpenAsync();
+  ASSERT_TRUE(FramesUntil(&LootboxOpeningScreen::IsActive));
+  EXPECT_FALSE(NetworkServiceManager::IsAwaitingServer());
+}
+
+TEST_F(Boxes, OverTheLeaguesABoxIsWaitedForOnceHoweverSlowTheLineIs) {
+  LeagueManager::Instance()->GetLeagueSlotManager().SelectSlot(1);
+  LeagueScreenV4::Open();
+  Grant("supply_box");
+  SetServerOnHold(true);
+  MessageBox::Open("Another reward");
+  MessageBox::Hide();
+  LootboxOpeningScreen::OpenIfHaveInstantBox(true);
+  const Living listener;
+  int changes = 0;
+  Stack().onScreenStackChanged.Add(&listener, [&] { changes++; });
+  Pass(3);
+  EXPECT_EQ(changes, 0);
+  SetServerOnHold(false);
+  EXPECT_TRUE(FramesUntil(&LootboxOpeningScreen::IsActive));
 }
 
 TEST_F(Boxes, TheRingSnapsAfterAnySwipeAndTurnsToATappedBox) {

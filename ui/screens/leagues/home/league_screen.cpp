@@ -294,9 +294,12 @@ Routine LeagueScreenV4::ShowNewLootbox() {
   CheckInstantBoxesAfter(animationSeconds);
 }
 
+// Below a popup there is no need to: its end shows the page again.
 void LeagueScreenV4::CheckInstantBoxesAfter(float seconds) {
-  _coroutine = CoroutineStarter::InvokeAfterDelay(
-      this, seconds, [] { Upward<LootboxScreens>::Get().OpenIfHaveInstantBox(false); });
+  _coroutine = CoroutineStarter::InvokeAfterDelay(this, seconds, [] {
+    if (ScreenController::Instance().IsTop<LeagueScreenV4>())
+      Upward<LootboxScreens>::Get().OpenIfHaveInstantBox(false);
+  });
 }
 
 // --- racing ---
