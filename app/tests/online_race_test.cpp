@@ -6,6 +6,7 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/text/text.h"
+#include "gameserver/tests/device.h"
 #include "meta/leagues/league_manager.h"
 #include "platform/core/time.h"
 #include "platform/input/input.h"
@@ -182,6 +183,22 @@ TEST_F(OnlineGame, WhoseLineBreaksWhileHeSearchesStillGetsHisRace) {
   NetworkServiceManager::Instance()->Disconnect(false);
   EXPECT_TRUE(RunUntil([] { return UNetworkPlayers::IsAuth(); }));
   UNetwork::Shutdown();
+}
+
+TEST_F(OnlineGame, WhoGoesOnOnAnotherDeviceEndsHisSearch) {
+  log.Allow("oncurrent access");
+  log.Allow("CONCURRENT_ACCESS");
+  ASSERT_NO_FATAL_FAILURE(EnterGarage(10));
+  LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::ClientGameLift, SceneName::NY_BIG);
+  ASSERT_TRUE(RunUntil([] { return NetworkGame::Instance().IsSearching(); }));
+  const std::string address = NetworkSettings::Instance().ServerUrl();
+  ClientDevice device(uint16_t(std::stoi(address.substr(address.rfind(':') + 1))));
+  device.id = NetworkServiceManager::Instance()->Account().ProfileId();
+  device.secret = NetworkServiceManager::Instance()->Account().ProfileSecret();
+  device.Call<schema::TRpcMethod::get_time>();
+  ASSERT_TRUE(RunUntil([&] { return world.ActiveScene().Name() == GetName(SceneName::Start); }));
+  EXPECT_FALSE(NetworkGame::Instance().IsSearching());
+  EXPECT_TRUE(TeamCompetitionManager::Instance()->Players().empty());
 }
 
 TEST_F(OnlineGame, ACancelComesTooLateOnceTheRaceLoads) {

@@ -26,6 +26,7 @@
 #include "server/calls/matchmaking_calls.h"
 #include "server/cars/rating_manager.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/facade/network_service_manager.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "services/events/race/connection_events.h"
@@ -106,8 +107,13 @@ NetworkGame::NetworkGame() {
   NetworkServiceManager::onRaceSearchResult.Add(this, &NetworkGame::OnMatchingResult);
   FriendGroup::onChanged.Add(this, &NetworkGame::OnPartyChanged);
   // A race that was left for the start page must not report its end over the garage.
-  World::Current().onSceneLoaded.Add(this, [](Scene& scene, LoadMode) {
-    if (scene.Name() == GetName(SceneName::Start)) UNetwork::Shutdown();
+  World::Current().onSceneLoaded.Add(this, [this](Scene& scene, LoadMode) {
+    if (scene.Name() != GetName(SceneName::Start)) return;
+    UNetwork::Shutdown();
+    // A search outlives a lost connection, but it isn't for another device, on which the player goes on.
+    if (!NetworkServiceManager::Instance()->DisableReconnect()) return;
+    StopSearching();
+    TeamCompetitionManager::Instance()->ClearTeams();
   });
 }
 
