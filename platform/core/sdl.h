@@ -58,6 +58,7 @@ LATE(SDL_SetWindowFullscreen);
 LATE(SDL_SetWindowIcon);
 LATE(SDL_SetWindowPosition);
 LATE(SDL_SetWindowSize);
+LATE(SDL_ShowCursor);
 LATE(SDL_ShowWindow);
 LATE(SDL_StartTextInput);
 LATE(SDL_StopTextInput);

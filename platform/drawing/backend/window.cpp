@@ -145,6 +145,21 @@ void FollowTextField() {
   if (!SDL_IsTextInputActive()) SDL_StartTextInput();
 }
 
+// Whoever drives by keys has no use for the pointer on the road. Escape also serves those who use the mouse.
+void ShowPointer(const SDL_Event& event) {
+  switch (event.type) {
+    case SDL_KEYDOWN:
+      if (const Key key = KeyOf(event.key.keysym.scancode);
+          key != Key::None && key != Key::Back && !event.key.repeat)
+        SDL_ShowCursor(SDL_DISABLE);
+      break;
+    case SDL_MOUSEMOTION:
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEWHEEL: SDL_ShowCursor(SDL_ENABLE); break;
+    default: break;
+  }
+}
+
 void PushFinger(Touch::Phase phase, const SDL_TouchFingerEvent& finger) {
   Input::PushTouch(1 + static_cast<int>(finger.fingerId & 0xFFFF), phase, Pixels(finger.x, finger.y));
 }
@@ -354,6 +369,7 @@ void Window::PollEvents() {
   const bool takesPresses = !Input::DropsEarlyPresses();
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
+    ShowPointer(event);
     switch (event.type) {
       case SDL_QUIT: closing = true; break;
       case SDL_APP_LOWMEMORY:
