@@ -108,7 +108,9 @@ void OpenDevice(const Options& options, Device::Settings settings) {
 void UploadLastProgress(World& world) {
   using namespace std::chrono;
   const Ref<Profile> profile = Profile::Instance();
-  if (!profile || !ProfileSaveLoad::savingToServerAllowed) return;
+  if (!profile) return;
+  // Without a connection the progress waits in the profile's file, which is written a frame after the last change.
+  if (!ProfileSaveLoad::savingToServerAllowed) return world.Frame(0);
   if (!profile->Saved()) profile->ForceSaveProfile();
   const auto limit = steady_clock::now() + seconds(1);  // a server that hangs doesn't hold up the end
   while (!profile->SavingAllowed() && steady_clock::now() < limit) {
