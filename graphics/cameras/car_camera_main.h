@@ -17,6 +17,8 @@
 
 namespace zr {
 
+class PostProcessor;
+
 // An effect that hangs on the chase camera and shows what its car does, such as speed lines.
 class CameraCarEffect {
  public:
@@ -94,6 +96,7 @@ class CarCameraMain : public CarCamera {
   void UnFreeze() { _isFrozen = false; }
 
   void OnCreated() override;
+  void OnDisabled() override;
   static void Describe(FieldTable& table);
 
  protected:
@@ -184,6 +187,7 @@ class CarCameraMain : public CarCamera {
   SloMoRotation _sloMoRotation;
   ExpFilter _nitroEffectFactorOuter;  // strength of the boost's screen effects, 0..1
   ExpFilter _nitroEffectFactorInner;  // from the look of a single boost to that of a double one, 0..1
+  Ref<PostProcessor> _affectedPost;   // shows those effects until this camera goes
   Ref<CarController> _subscribedCar;
 
   RoadPositionStatic::Sample _sample;  // the road 10 m ahead

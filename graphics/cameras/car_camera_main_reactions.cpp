@@ -90,6 +90,7 @@ void CarCameraMain::UpdateBoostScreenEffects(float dt) {
   _nitroEffectFactorOuter.Apply(dt);
   const Ref<PostProcessor> post = PostProcessor::Instance();
   if (!post || (_carCamera && !_carCamera->IsEnabled())) return;  // a crash camera has a look of its own
+  _affectedPost = post;
   const float inner = _nitroEffectFactorInner.current, outer = _nitroEffectFactorOuter.current;
   CameraContext& context = post->Context();
   context.colorizeLayer1Factor = context.vignetteLayer1Factor = outer;
@@ -101,6 +102,13 @@ void CarCameraMain::UpdateBoostScreenEffects(float dt) {
   }
   context.vignetteLayer1 = VignetteParams::Lerp(vignetteOnSingleNitro, vignetteOnDoubleNitro, inner);
   context.speedOffset = LerpUnclamped(speedOffsetOnSingleNitro, speedOffsetOnDoubleNitro, inner) * outer;
+}
+
+// The next camera has no boost to show. During a wreck another post-processor is current.
+void CarCameraMain::OnDisabled() {
+  if (!_affectedPost) return;
+  CameraContext& context = _affectedPost->Context();
+  context.colorizeLayer1Factor = context.vignetteLayer1Factor = context.speedOffset = 0;
 }
 
 void CarCameraMain::PlayDistortionWave() const {

@@ -57,12 +57,19 @@ TEST_F(RaceCamerasTest, ATapSkipsTheIntro) {
   EXPECT_EQ(CarCamerasAsset::currentCameraType(), TypeCarCamera::CountDown);
 }
 
-TEST_F(RaceCamerasTest, TheFinishCameraShowsTheCarFromAllSides) {
+TEST_F(RaceCamerasTest, TheFinishCameraShowsTheCarFromAllSidesWithoutTheLookOfItsNitro) {
   Start("race_cup");
-  ASSERT_TRUE(
-      FramesUntil([] { return CarCamerasAsset::currentCameraType() == TypeCarCamera::FinishRace; }, 90));
+  const auto boostUntilFinish = [] {
+    if (CarCamerasAsset::currentCameraType() == TypeCarCamera::FinishRace) return true;
+    if (const Ref<CarController> car = PlayerContext::Car())
+      car->GetPowerUpReceiver()->onPowerUpActivation.SafetyInvoke(PowerUpReward::SpeedUpZone);
+    return false;
+  };
+  ASSERT_TRUE(FramesUntil(boostUntilFinish, 90));
   Frames(5);
   EXPECT_TRUE(View().Get<CarCameraIdle>());
+  const CameraContext& picture = PostProcessor::Instance()->Context();
+  EXPECT_EQ(picture.colorizeLayer1Factor + picture.vignetteLayer1Factor + picture.speedOffset, 0);
   EXPECT_LT(DistanceToPlayer(), 10);
 }
 
