@@ -168,7 +168,7 @@ void OpponentParametersController::UpdateTick() {
   if (!_settings || _table.entries.empty() || UNetwork::IsPureClient() || UNetwork::IsSimulation() ||
       RaceEndController::RaceTime() <= firstSeconds)
     return;
-  if (_participantData.empty())
+  if (!std::exchange(_hasBegun, true))
     for (CarController* car : CarController::Instances()) AddCar(*car);
   if (Time::StepNow() - _previousUpdateTime < processingPeriodSeconds) return;
   _previousUpdateTime = Time::StepNow();

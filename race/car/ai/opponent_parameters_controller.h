@@ -80,6 +80,7 @@ class OpponentParametersController : public SingletonDestructible<OpponentParame
   std::shared_ptr<OpponentParametersControllerSettingsRelative> _settingsRelative;
   Table _table;
   std::vector<Data> _participantData;
+  bool _hasBegun = false;          // the cars that were there after the first seconds are known
   double _previousUpdateTime = 0;  // seconds
 };
 

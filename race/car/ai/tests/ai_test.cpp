@@ -202,7 +202,7 @@ void Set(OpponentParametersController& controller, std::string_view field, std::
 }
 
 TEST_F(CarTest, OpponentsAreBalancedByTheirStanding) {
-  CarController& car = AddCar({2, 0, 20}, true);
+  CarController &car = AddCar({2, 0, 20}, true), &wrecked = AddCar({2, 0, 40}, true);
   SceneObject& object = SceneObject::Create("balancing");
   auto settings = std::make_shared<OpponentParametersControllerSettings>();
   for (int place = 0; place < 8; ++place) settings->settings.push_back({static_cast<float>(place), 3});
@@ -218,7 +218,8 @@ TEST_F(CarTest, OpponentsAreBalancedByTheirStanding) {
   };
   EXPECT_EQ(second(5), 1);  // not in the first seconds
   session.SetRaceTime(6);
-  EXPECT_FLOAT_EQ(second(5), 1.04f);  // by its place
+  CarController::onCompleteInitialization.SafetyInvoke(wrecked);  // comes back just then
+  EXPECT_FLOAT_EQ(second(5), 1.04f);                              // by its place
   EXPECT_FLOAT_EQ(second(4), 1.05f);  // 3 % for its place, and 2 % in each second since it moved up ...
   EXPECT_FLOAT_EQ(second(4), 1.06f);  // ... up to 3 %
   EXPECT_FLOAT_EQ(second(4), 1.06f);
