@@ -1,7 +1,7 @@
 #include <algorithm>
-#include <cmath>
 #include <ranges>
 
+#include "race/net/blocks/state_check.h"
 #include "race/net/packets/start_packets.h"
 #include "race/net/session/players_state.h"
 #include "race/net/session/u_network_time.h"
@@ -27,10 +27,10 @@ void CompleteLoading() {
 }
 
 void Client_OnSetRaceParam(const schema::UPacketSetRaceParam& param) {
-  if (!std::isfinite(static_cast<float>(*param.raceTimeLeft))) return;
+  if (!IsUsableTick(param.startRaceTick)) return;
   UNetworkTime& clock = UNetwork::NetworkTime();
   clock.SetStartGameTick(param.startRaceTick);
-  const float elapsed = static_cast<float>(*param.raceTimeLeft) - clock.TimePhysic();
+  const float elapsed = -RaceEndController::CountdownTime();  // the packet's own time has aged on its way
   if (const Ref<RaceEndController> flow = RaceEndController::Instance())
     flow->RaceTimeMutator().SetTimeLeft(elapsed);
   if (const RaceEventPtr race = RaceListAsset::AllRaces().GetRaceByCodeName(param.codeRaceName))

@@ -31,6 +31,15 @@ bool IsLastOneLate(const std::vector<UNetworkTime::SyncTimeMessage>& samples) {
          std::ranges::min(samples | std::views::transform(roundTrip)) + usualJitter;
 }
 
+// The race server refuses inputs for ticks that its cars have driven, and these lag its clock by `serverTimeInPast`. On a line
+// that takes longer, a client's clock runs ahead by what is missing. The states that arrive are then that much older for it,
+// and it uses none beyond 0.8 s. On the slowest lines that isn't enough, so there the clock stays where it was.
+float LeadFor(float delay) {
+  constexpr float punctual = 0.14f;  // seconds; frames and jitter need the rest of serverTimeInPast
+  constexpr float longest = 0.38f, farthest = 0.18f;  // seconds
+  return delay <= longest ? Clamp(delay - punctual, 0.0f, farthest) : 0;
+}
+
 }  // namespace
 
 void UNetworkTime::SyncTimeMessage::Serialize(MessageWriter& writer) const {
@@ -214,7 +223,8 @@ void UNetworkTime::SyncTime() {
   const TimeData server = Average(_syncTimers);
   _timeOffsetSync = server.time - TimeLocal();
   _timeOffsetSyncPhysic = server.fixedTime - TimePhysicLocal();
-  const int correction = ToInt(std::ceil(server.fixedTimeOffset / zr::Time::Step()));
+  const int correction =
+      ToInt(std::ceil((server.fixedTimeOffset + LeadFor(server.fixedTimeOffset)) / zr::Time::Step()));
   UNetwork::Ticks().fixedTicks = server.fixedTick + correction;
   NetworkLog::Add("Set server time for client, delay: {0}, local time: {1}, sync time: {2}", _timeOffsetSync,
                   TimeLocal(), Time());

@@ -12,6 +12,7 @@ namespace zr {
 // The clock that a client shares with the race server: wall-clock time, physics time and the count of physics steps.
 // The server's is its own. A client measures round trips, estimates the server's clock from the best of them, and
 // keeps offsets to its own. It does so twice after its race scene has loaded, and again when its cars are out of step.
+// On a slow line its count runs ahead of the server's, so that inputs arrive in time.
 // After a frame that was cut it skips the steps that the frame lacks.
 class UNetworkTime {
  public:

@@ -98,6 +98,20 @@ TEST(OnlineRace, WhatPushesACarBetweenItsStepsNeedsNoCorrection) {
   EXPECT_LT(Figure(report, "own", "median"), 0.005);
 }
 
+// The inputs are under way for longer than the server's cars lag its clock.
+TEST(OnlineRace, OnAVerySlowLinkTheCarStillObeysItsPlayer) {
+  for (int seed = 0; seed < RaceCount(); ++seed) {
+    OnlineRace race({.link = {.delay = 0.28, .jitter = 0.02}, .seed = seed});
+    ASSERT_TRUE(race.RunTo(15));
+    for (const int client : {0, 1}) {
+      const Json report = race.Report(client);
+      PrintCorrections(report);
+      EXPECT_GT(Figure(report, "ownWithoutContact", "count"), 30) << seed;
+      EXPECT_LT(Figure(report, "ownWithoutContact", "worstFiftieth"), 0.01) << seed;
+    }
+  }
+}
+
 TEST(OnlineRace, OnABadLinkAllSidesSeeTheSameRace) {
   for (int seed = 0; seed < RaceCount(); ++seed) {
     OnlineRace race({.link = badLink, .seed = seed});
@@ -308,7 +322,8 @@ TEST(OnlineRace, TheClockOfAClientIsRightAtOnceAfterAShortFreeze) {
     EXPECT_NEAR(race.Report(client)["notes"]["tick"].AsNumber(),
                 race.Report(server)["notes"]["tick"].AsNumber(), 4)
         << client;
-    EXPECT_NEAR(race.Status(client)["raceTime"].AsNumber(), race.RaceTime(), 0.2) << client;
+    EXPECT_NEAR(race.Status(client)["raceTime"].AsNumber(), race.RaceTime() + UNetwork::serverTimeInPast, 0.1)
+        << client;
   }
 }
 
