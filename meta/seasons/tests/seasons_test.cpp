@@ -93,18 +93,22 @@ TEST_F(RefusedStatusTest, IsAskedForAgainAfterAPause) {
   host.SetActive(true);
   Login();
   using enum schema::TRpcMethod;
-  for (int refusals = 1; refusals < 3; refusals++) {
-    for (const schema::TRpcMethod asked : {get_season_status, new_user_tasks_state}) {
-      const StubServer::Request request = Next();
-      EXPECT_EQ(request.frame.method, asked);
-      request.Refuse(schema::TRpcErrorCode::TECHNICAL_ERROR);
+  std::map<schema::TRpcMethod, int> lastAsked;
+  for (int refusals = 0; refusals < 4;) {
+    std::optional<StubServer::Request> request;
+    ASSERT_TRUE(Until([&] { world.Frame(0.05); }, [&] { return (request = Take()).has_value(); }));
+    const int now = UnbiasedTime::ToUnixSeconds();
+    if (request->frame.method == get_time) {  // the test's short seconds look as if the machine had slept
+      request->Answer(schema::TTimeResponse{.epochMilli = int64_t(now) * 1000});
+      continue;
     }
-    EXPECT_TRUE(FramesUntil([&] { return log.Count("Tasks update error!") == refusals; }));
-    for (int second = 0; second < 110; second++) {
-      Frames(1);
-      EXPECT_FALSE(Take());
-    }
+    const auto [last, isFirst] = lastAsked.emplace(request->frame.method, now);
+    EXPECT_TRUE(isFirst || now - last->second >= 110) << now - last->second;
+    last->second = now;
+    request->Refuse(schema::TRpcErrorCode::TECHNICAL_ERROR);
+    ++refusals;
   }
+  EXPECT_TRUE(lastAsked.size() == 2 && lastAsked.contains(get_season_status));
   log.TakeAll();
 }
 
