@@ -119,6 +119,7 @@ bool CarSyncProtocolV2::UpdateDeltaError() {
   // After the finish no states may come any more, but the player stays to hear the others finish.
   if (!IsLocalCar() || PlayerContext::Player().isRaceEnded) return true;
   _delta = UNetwork::Ticks().fixedTicks - _lastReceivedTick;
+  UNetwork::NetworkTime().WatchDelay(_delta);
   if (_delta >= 0 && _delta <= CLIENT_QUEUE_SIZE) {
     _errorDelta = _stepsOutOfStep = 0;
     return true;

@@ -105,7 +105,7 @@ void UNetworkTime::CatchUpWithCutFrame() {
 void UNetworkTime::Reset() {
   _syncRoutine.Stop();
   _timeOffsetSync = _timeOffsetSyncPhysic = 0;
-  _syncTime = UNetwork::Ticks().fixedTicks = 0;
+  _syncTime = UNetwork::Ticks().fixedTicks = _lateSteps = 0;
   _syncTimers.clear();
   _lostSeconds = 0;
   _isSync = _isInited = _readyToStartPacketSent = false;
@@ -121,6 +121,15 @@ void UNetworkTime::StartSyncTime() {
 
 void UNetworkTime::ReSyncTime() { BeginSampling(false); }
 void UNetworkTime::SyncTimeOnce() { BeginSampling(true); }
+
+// The line may become slower in mid-race. An input is under way for as long as a state.
+void UNetworkTime::WatchDelay(int ticksSinceState) {
+  constexpr float latest = 0.19f;  // seconds after its tick at which an input still arrives in time
+  constexpr int patience = 100;    // steps
+  const float delay = static_cast<float>(ticksSinceState) * zr::Time::Step() - _lead;
+  _lateSteps = delay - _lead > latest ? _lateSteps + 1 : 0;
+  if (_lateSteps == patience) SyncTimeOnce();
+}
 
 void UNetworkTime::BeginSampling(bool oneTimeSync) {
   if (std::exchange(_isSync, true)) return;
@@ -223,8 +232,8 @@ void UNetworkTime::SyncTime() {
   const TimeData server = Average(_syncTimers);
   _timeOffsetSync = server.time - TimeLocal();
   _timeOffsetSyncPhysic = server.fixedTime - TimePhysicLocal();
-  const int correction =
-      ToInt(std::ceil((server.fixedTimeOffset + LeadFor(server.fixedTimeOffset)) / zr::Time::Step()));
+  _lead = LeadFor(server.fixedTimeOffset);
+  const int correction = ToInt(std::ceil((server.fixedTimeOffset + _lead) / zr::Time::Step()));
   UNetwork::Ticks().fixedTicks = server.fixedTick + correction;
   NetworkLog::Add("Set server time for client, delay: {0}, local time: {1}, sync time: {2}", _timeOffsetSync,
                   TimeLocal(), Time());

@@ -11,7 +11,8 @@ namespace zr {
 
 // The clock that a client shares with the race server: wall-clock time, physics time and the count of physics steps.
 // The server's is its own. A client measures round trips, estimates the server's clock from the best of them, and
-// keeps offsets to its own. It does so twice after its race scene has loaded, and again when its cars are out of step.
+// keeps offsets to its own. It does so twice after its race scene has loaded, and again when its cars are out of step or
+// its line has become slower.
 // On a slow line its count runs ahead of the server's, so that inputs arrive in time.
 // After a frame that was cut it skips the steps that the frame lacks.
 class UNetworkTime {
@@ -69,6 +70,9 @@ class UNetworkTime {
   void ReSyncTime();
   void SyncTimeOnce();  // with a single sample
 
+  // A client calls it in each step of its race, with the ticks since the server sent its newest state.
+  void WatchDelay(int ticksSinceState);
+
   void OnServerRequestNetworkTime(NetworkMessage& message);
   void OnClientChangedNetworkTime(NetworkMessage& message);
 
@@ -95,6 +99,8 @@ class UNetworkTime {
   bool _readyToStartPacketSent = false;
   double _timeOffsetSync = 0;  // the server's clock minus the local one
   float _timeOffsetSyncPhysic = 0;
+  float _lead = 0;     // seconds by which the count runs ahead of the server's
+  int _lateSteps = 0;  // in a row in which the line was too slow for that
   int64_t _lastSteppedFrame = -1;
   float _lostSeconds = 0;  // that long frames were cut by, and that don't fill a step yet
 };

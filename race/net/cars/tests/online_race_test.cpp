@@ -112,6 +112,17 @@ TEST(OnlineRace, OnAVerySlowLinkTheCarStillObeysItsPlayer) {
   }
 }
 
+TEST(OnlineRace, TheCarObeysAgainAfterItsLinkHasBecomeSlow) {
+  const auto afterFrame = [](int, Json& notes) { notes.Set("tick", UNetwork::Ticks().fixedTicks); };
+  OnlineRace race({.link = cleanLink, .clients = 1, .afterFrame = afterFrame});
+  ASSERT_TRUE(race.RunTo(1));
+  race.LinkOf(0).delay = 0.25;
+  ASSERT_TRUE(race.RunTo(4.5));
+  const auto tick = [&](int peer) { return race.Report(peer)["notes"]["tick"].AsNumber(); };
+  EXPECT_GT(tick(0) - tick(server),
+            0.25 / Time::Step() - UNetwork::ServerTickOffset());  // inputs come in time
+}
+
 TEST(OnlineRace, OnABadLinkAllSidesSeeTheSameRace) {
   for (int seed = 0; seed < RaceCount(); ++seed) {
     OnlineRace race({.link = badLink, .seed = seed});
