@@ -51,7 +51,16 @@ struct CurrentOpening {
   int number = 0;  // so that the preview of a replaced opening is dropped
   bool disableBuyMore = false;
   std::function<void()> onPickupComplete, onPickupCompleteServer;
+  bool isClearingStack = false;
 };
+
+// Pages look for a box whenever they are shown, as they are by the end of a popup. They would ask for this one anew.
+template <class Action>
+void ClearStack(Action close) {
+  CurrentOpening::Get().isClearingStack = true;
+  close();
+  CurrentOpening::Get().isClearingStack = false;
+}
 
 // The choice screen picks the box up in place of this one, and calls back once the server has answered.
 std::function<void()> AfterChoice() {
@@ -73,16 +82,15 @@ void LootboxOpeningScreen::Open(int boxIdx, TLootboxSlotType slotType, bool disa
                                 std::function<void()> onPickupComplete, std::function<void()> onOpenError) {
   const int number = CurrentOpening::Get().number + 1;
   CurrentOpening::Get() = {number, disableBuyMore, std::move(onPickupComplete), {}};
-  ScreenController& stack = ScreenController::Instance();
-  for (int left = stack.ActiveScreenCount(); left > 1 && stack.Top()->IsPopUp(); left--) stack.PopScreen();
+  ClearStack([&stack = ScreenController::Instance()] {
+    for (int left = stack.ActiveScreenCount(); left > 1 && stack.Top()->IsPopUp(); left--) stack.PopScreen();
+  });
   WaitPopupScreen::Open(false);
 
   const auto onAnswer = [=](std::shared_ptr<schema::LootboxInfo> contents) {
     if (number != CurrentOpening::Get().number) return;
-    if (!contents) {
-      WaitPopupScreen::Hide();
-      return onOpenError ? onOpenError() : void();
-    }
+    ClearStack(&WaitPopupScreen::Hide);
+    if (!contents) return onOpenError ? onOpenError() : void();
     // A player who opens boxes has seen the one that his last race gave: the league needn't announce it any more.
     if (slotType == TLootboxSlotType::delayed) LeagueScreenV4::SetHasNewLootbox(false);
     // The top bar leads from here, and from the choice that follows, to other screens that open boxes. A second entry
@@ -94,7 +102,6 @@ void LootboxOpeningScreen::Open(int boxIdx, TLootboxSlotType slotType, bool disa
     // A box from a slot opens where it stands. Others may come over a page behind which only a bare set stands.
     screen->background = slotType == TLootboxSlotType::instant ? GarageState::Garage : GarageState::None;
     SimpleScreen::Open();
-    WaitPopupScreen::Hide();  // not earlier: the page below, shown once more, would look for the box anew
     screen->Setup(boxIdx, slotType);
     screen->_lootboxInfo = std::move(contents);
     screen->Repaint();
@@ -108,7 +115,7 @@ void LootboxOpeningScreen::Open(int boxIdx, TLootboxSlotType slotType, bool disa
 }
 
 void LootboxOpeningScreen::OpenIfHaveInstantBox(bool disableBuyMore, std::function<void()> onPickupComplete) {
-  if (LootboxService::IsHaveInstantLootbox() &&
+  if (LootboxService::IsHaveInstantLootbox() && !CurrentOpening::Get().isClearingStack &&
       std::ranges::any_of(canBeOpenedFromScreens, ScreensByName::IsTop))
     Open(0, TLootboxSlotType::instant, disableBuyMore, std::move(onPickupComplete));
 }

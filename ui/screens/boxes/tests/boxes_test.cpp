@@ -25,6 +25,7 @@
 #include "testing/sent_events.h"
 #include "ui/framework/popups/message_box.h"
 #include "ui/framework/popups/tooltips.h"
+#include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/screens/boxes/info/drop_rate_screen.h"
 #include "ui/screens/boxes/info/drop_rate_view_models.h"
 #include "ui/screens/boxes/info/lootbox_info_popup.h"
@@ -317,8 +318,10 @@ TEST_F(Boxes, ABoxThatIsOpenedAgainFromTheShopDoesNotComeBackOnceTaken) {
 TEST_F(Boxes, OverTheTrophyRoadABoxBeginsOnce) {
   Grant("supply_box");
   ProfileScreen::OpenAsync();
+  LootboxOpeningScreen::OpenIfHaveInstantBox(true);  // during the page's own wait, as a claim does
   ASSERT_TRUE(FramesUntil(&LootboxOpeningScreen::IsActive));
   EXPECT_FALSE(NetworkServiceManager::IsAwaitingServer());
+  EXPECT_FALSE(WaitPopupScreen::InStack());
 }
 
 TEST_F(Boxes, OverTheLeaguesABoxIsWaitedForOnceHoweverSlowTheLineIs) {
