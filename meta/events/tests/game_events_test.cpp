@@ -10,6 +10,8 @@
 #include "schema/types/events.h"
 #include "schema/types/events_calls.h"
 #include "schema/types/leagues_calls.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/refillable_resource.h"
 #include "server/rules/rewards/championship_rewards.h"
 
@@ -63,6 +65,31 @@ TEST_F(GameEventTest, ARaceIsPaidShownAndCountedInTheNextList) {
   EXPECT_TRUE(FramesUntil([&] { return isShown; }));
   AwaitServer();
   EXPECT_EQ(Profile::Instance()->Tickets().Current(), tickets - 1);
+}
+
+TEST_F(GameEventTest, TheOpponentsAreAsGoodAsTheCarThatThePlayerMayEnter) {
+  const GameEventPtr event = Listed("city_sprint");
+  schema::TGameEventPrefab& record = *event->EventPrefab();
+  record.carLimitation = schema::TCarLimitation::CarClass;
+  record.allowedCarClass = schema::CarClass::Racing;
+  record.aiDifficulty = 0.5;
+  Give({"Whiskdash_V01", "Zapsprint_V01", "LeagueTrophies#3000"});
+  for (const auto& [id, difficulty] :
+       {std::pair{schema::CarBaseId::Whiskdash_V01, 0.25f}, {schema::CarBaseId::Zapsprint_V01, 0.75f}}) {
+    Profile::Instance()->Fleets().CurrentFleet().SelectCurrentCar(id);
+    const RaceEventPtr before = RaceEndController::TargetRaceEvent();
+    Events().TryToStartRace(event);
+    ASSERT_TRUE(FramesUntil([&] { return RaceEndController::TargetRaceEvent() != before; }));
+    RaceEvent& race = *RaceEndController::TargetRaceEvent();
+    EXPECT_EQ(race.aiDifficulty.common, difficulty);
+    race.opponentBotSettings.Single_CreateBots(race.opponentsLimit);
+    for (int i = 0; i < race.opponentsLimit; ++i) {
+      const auto [rival, level] = race.opponentBotSettings.Single_GetBot(i);
+      const auto car = OwnedCar::CreateClientCar(rival, level, 0);
+      EXPECT_EQ(car->data->carClass, schema::CarClass::Racing);
+      EXPECT_NEAR(car->Rank(), Profile::GetCarById(ToText(id))->Rank(), 10);
+    }
+  }
 }
 
 TEST_F(GameEventTest, TellsThatARaceNoLongerCounts) {

@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "platform/core/log.h"
+#include "race/session/scene/race_starter.h"
 #include "schema/rows.h"
 #include "schema/types/campaign.h"
 #include "schema/types/events.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/owned_car.h"
 #include "server/rules/race_goals.h"
 
 namespace zr {
@@ -41,6 +43,13 @@ RaceEventPtr GenerateFromRecord(const auto& record, schema::TRaceGoalType goalTy
   return race;
 }
 
+// Where the opponents drive cars like the player's, they have to be as good as he is, and nitro is worth more in faster cars.
+float DifficultyFor(schema::CarTier tier, double inThirdTier) {
+  constexpr float changePerTier = 0.125f;
+  const int tiersAbove = int(tier) - int(schema::CarTier::Tier3);
+  return Clamp01(Narrow(inThirdTier) + changePerTier * float(tiersAbove));
+}
+
 // What earns the event's first reward. A boss has to last until the last one.
 float NeedOf(const schema::TGameEventPrefab& event) {
   using enum schema::TRaceGoalType;
@@ -67,6 +76,8 @@ RaceEventPtr RaceEventUtils::GenerateRaceEvent(const std::string& eventId,
   RaceEventPtr race = GenerateFromRecord(record, record.raceGoalType, zr::NeedOf(record));
   race->codeName = "EventRace";
   race->eventId = eventId;
+  if (const auto car = RaceStarter::PlayersCar(); car && race->opponentBotSettings.matchByPlayer)
+    race->aiDifficulty.common = DifficultyFor(car->data->tier, record.aiDifficulty);
   race->loadingScreenName = record.loadingScreen;
   race->followSpring = {record.usePlayerFollow, record.useFinishFollow, Narrow(record.desiredRaceTime),
                         Narrow(record.desiredTimeDelta), Narrow(record.desiredFollowRatio)};

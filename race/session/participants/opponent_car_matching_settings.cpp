@@ -7,11 +7,13 @@
 #include "race/car/rating/rating_influence.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/scene/race_starter.h"
 #include "race/upward/modes/game_event_races.h"
 #include "schema/types/matchmaking.h"
 #include "schema/types/prefabs.h"
 #include "server/cars/car_limitations.h"
 #include "server/cars/car_utils.h"
+#include "server/cars/rating_manager.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
 
@@ -75,6 +77,21 @@ std::vector<Matching::BotSpawnData> CreateForPlayer(int count, int leagueCups) {
     // An event may admit no car of the tier that the trophies call for.
     const Candidates matching = OfTier(cars, grade.tier);
     AddSpawnData(matching.empty() ? cars : matching, bots, grade.level, grade.level);
+  }
+  return bots;
+}
+
+// As good as the player's: of its tier, each at the level at which its rank comes nearest to his.
+std::vector<Matching::BotSpawnData> CreateForCarOfPlayer(int count) {
+  const double rank = RatingInfluence::CalculateDeltaRating(0);
+  const Candidates admitted = AdmittedCars(), equal = OfTier(admitted, RaceStarter::PlayersCar()->data->tier);
+  std::vector<Matching::BotSpawnData> bots;
+  while (std::ssize(bots) < count) {
+    const schema::CarBaseId id = PickBaseId(equal.empty() ? admitted : equal, bots);
+    const std::vector<double> ranks = RatingManager::GetRanksForLevels(CarInfo::TryGetModelByBaseId(id), 0);
+    const auto nearest =
+        std::ranges::min_element(ranks, {}, [&](double level) { return std::abs(level - rank); });
+    bots.push_back({id, int(nearest - ranks.begin()) + 1});
   }
   return bots;
 }
@@ -150,9 +167,12 @@ std::vector<Matching::BotSpawnData> Matching::CreateForRace(int count) const {
 }
 
 void Matching::Single_CreateBots(int count) {
-  _spawnData = UNetwork::IsConnected() || !matchByPlayer
-                   ? CreateForRace(count)
-                   : CreateForPlayer(count, Profile::GetCashByType(schema::TCashType::LeagueTrophies));
+  if (UNetwork::IsConnected() || !matchByPlayer)
+    _spawnData = CreateForRace(count);
+  else if (RaceEndController::CurrentMode() == schema::TRaceMode::Event)
+    _spawnData = CreateForCarOfPlayer(count);
+  else
+    _spawnData = CreateForPlayer(count, Profile::GetCashByType(schema::TCashType::LeagueTrophies));
   AdjustBotsLevelByRatingInfluence(_spawnData);
 }
 

@@ -16,9 +16,12 @@ struct BotMatchingInfo;
 struct LeagueRankBotMatching;
 }  // namespace schema
 
-// Which cars the bots of a race drive, and at which levels. They are matched either by the player's league trophies or
-// by the race: first the cars that the race names, then random ones of a tier and a range of levels. Part of every race
-// definition; the bots are drawn anew whenever a race creates its opponents.
+// Which cars the bots of a race drive, and at which levels. They are matched either by the player or by the race: first
+// the cars that the race names, then random ones of a tier and a range of levels. Part of every race definition; the bots are
+// drawn anew whenever a race creates its opponents.
+//
+// The player counts by his league trophies, but in a game event by the car that he drives: an event may keep out the car that
+// has won him the trophies.
 class OpponentCarMatchingSettings {
  public:
   struct OpponentBotSettings {
