@@ -435,8 +435,7 @@ class Journey : public ServerTest, public testing::WithParamInterface<Habits> {
     PassRace();
     player->Do<TRpcMethod::weekly_challenge_end_race>(
         {.eventId = week->eventId,
-         .raceGoalResults =
-             Results(event->raceGoalIds, FinishOther(cars.front().rank - event->recommendedRank)),
+         .raceGoalResults = Results(event->raceGoalIds, FinishOther()),
          .tasksResult = WhatHappened()});
     return true;
   }

@@ -1,6 +1,7 @@
 #include "race/car/rating/rating_influence.h"
 
 #include "race/net/u_network.h"
+#include "race/session/definitions/race_event.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/upward/modes/campaign_races.h"
 #include "race/upward/modes/collection_bonus_source.h"
@@ -16,11 +17,18 @@
 
 namespace zr {
 
+// Opponents that drive cars as good as the player's suit any rank.
+static bool HasEqualOpponents() {
+  const RaceEventPtr& race = RaceEndController::TargetRaceEvent();
+  return race && race->opponentBotSettings.matchByPlayer;
+}
+
 // League races recommend none.
 static std::optional<int> RecommendedRank() {
   switch (RaceEndController::CurrentMode()) {
     case schema::TRaceMode::Campaign: return Upward<CampaignRaces>::Get().RecommendedRank();
-    case schema::TRaceMode::Event: return Upward<WeeklyChallengeRaces>::Get().RecommendedRank();
+    case schema::TRaceMode::Event:
+      return HasEqualOpponents() ? std::nullopt : Upward<WeeklyChallengeRaces>::Get().RecommendedRank();
     case schema::TRaceMode::DailyChallenge: return Upward<DailyChallengeRaces>::Get().RecommendedRank();
     default: return {};
   }

@@ -475,6 +475,18 @@ TEST_F(RacesTest, TheWeeklyChallengeCountsEachModelsBestAndRanksTheWeek) {
             *prefabs.weeklyChallengeRankRewards[0]->rewards);
 }
 
+TEST_F(RacesTest, NoWeeklyCupCallsACarOfItsTierTooWeak) {
+  for (const auto& ranks : prefabs.carRanks) {
+    const auto tier = catalogue.FindBaseCar(ranks->carModel)->carTier;
+    for (const auto& cup :
+         FindRecords(prefabs.gameEventPrefabs, &schema::TGameEventPrefab::allowedCarTier, tier)) {
+      if (cup->eventType != schema::TGameEventType::WeeklyChallengeRace) continue;
+      EXPECT_GE(ranks->levels->front(), *cup->recommendedRank)
+          << *cup->id << ", " << ToText(*ranks->carModel);
+    }
+  }
+}
+
 TEST_F(RacesTest, AWeeklyRaceCountsOverMidnightAndWhoIsAloneHasRivals) {
   const schema::TWeeklyChallengeEndRaceRequest win{
       .eventId = "weekly_sunday", .raceGoalResults = Results({"weekly_top4", "weekly_top1"}, 1)};

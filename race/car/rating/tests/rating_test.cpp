@@ -6,10 +6,12 @@
 #include "race/car/rating/car_tables.h"
 #include "race/car/rating/car_tuning.h"
 #include "race/car/rating/rating_influence.h"
+#include "race/session/definitions/race_event.h"
 #include "race/session/definitions/race_list.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/upward/modes/campaign_races.h"
 #include "race/upward/modes/collection_bonus_source.h"
+#include "race/upward/modes/weekly_challenge_races.h"
 #include "schema/types/campaign.h"
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"
@@ -50,6 +52,10 @@ class RatingTest : public testing::Test, public Living, public CampaignRaces::Ab
 
 struct TenRanksMore : CollectionBonusSource::Absent, Living {
   int GetOverallBonusCarRankGain(CarModel) const override { return 10; }
+};
+
+struct CupForSmallCars : WeeklyChallengeRaces::Absent, Living {
+  std::optional<int> RecommendedRank() const override { return 75; }
 };
 
 template <class T>
@@ -107,6 +113,17 @@ TEST_F(RatingTest, ADifferenceToTheRecommendedRankChangesTheRace) {
   recommended = {};
   RatingInfluence::Calculate();
   EXPECT_FALSE(RatingInfluence::Current().isActive);
+
+  CupForSmallCars cup;
+  Upward<WeeklyChallengeRaces>::Offer(&cup);
+  RaceEndController::SetMode(schema::TRaceMode::Event);
+  const auto race = std::make_shared<RaceEvent>();
+  RaceEndController::SetTargetEvent(race);
+  for (const bool hasEqualOpponents : {false, true}) {
+    race->opponentBotSettings.matchByPlayer = hasEqualOpponents;
+    RatingInfluence::Calculate();
+    EXPECT_EQ(RatingInfluence::Current().isActive, !hasEqualOpponents);
+  }
 
   TenRanksMore collections;
   Upward<CollectionBonusSource>::Offer(&collections);
