@@ -21,6 +21,7 @@
 #include "schema/types/analytics.h"
 #include "schema/types/campaign.h"
 #include "schema/types/challenges.h"
+#include "schema/types/collections.h"
 #include "schema/types/economy.h"
 #include "schema/types/events.h"
 #include "schema/types/leagues.h"
@@ -33,6 +34,7 @@
 #include "server/profile/fleet.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
+#include "server/rules/claimed_bonuses.h"
 #include "testing/event_calendar.h"
 
 namespace zr {
@@ -105,15 +107,17 @@ void DriveAll(const std::vector<LineUp>& lineUps,
           drive(lineUps[size_t(turn) * lineUps.size() / size_t(RacesForEachCell())], driver, turn));
 }
 
-// The tracks that the player's trophies open take turns.
-std::string LeagueRace(int turn, int trophies) {
+// The tracks that the player's trophies open take turns, or only those of one slot.
+std::string LeagueRace(int turn, int trophies, int onlySlot = 0) {
   const schema::Prefabs& prefabs = RemotePrefabsManager::Prefabs();
   std::vector<std::string> tracks;
   for (const auto& track : prefabs.tracks) {
     const auto slot =
         FindRecord(prefabs.leagueSlotSettings, &schema::TLeagueSlotSettings::slot, *track->slot);
-    if (slot->unlockTrophyCups <= trophies) tracks.push_back(track->id);
+    if (slot->unlockTrophyCups <= trophies && (onlySlot == 0 || slot->slot == onlySlot))
+      tracks.push_back(track->id);
   }
+  if (tracks.empty()) return {};
   return tracks[static_cast<size_t>(turn) % tracks.size()];
 }
 
@@ -402,20 +406,28 @@ TEST(RealRacesTest, HaveTheOpponentsThatAreMeasured) {
 // The leagues' usual race: one player and seven bots on a race server, 20 ms away.
 class OnlineFairRaces : public testing::Test {
  protected:
-  static constexpr const char* stage = "Leagues, online";
-
-  // The configuration is only there while a World is.
-  static std::string ChooseRace(int turn, int trophies) {
+  // What the game server tells the race server. The configuration is only there while a World is.
+  static RaceAssignment Assign(const LineUp& lineUp, int slot, int turn) {
     SetInfoLog(false);  // as the race's own processes do
     World world;
     auto& configuration = SceneObject::Create("configuration").Add<RemotePrefabsManager>();
     configuration.Init();
     configuration.LateInit();
-    return LeagueRace(turn, trophies);
+    const schema::Prefabs& prefabs = RemotePrefabsManager::Prefabs();
+    const auto bonuses = ClaimedBonusesFor(prefabs, *lineUp.account->collectionProgress,
+                                           CarInfo::TryGetModelByBaseId(lineUp.car));
+    return {.raceCodeName = LeagueRace(turn, lineUp.trophies, slot),
+            .reservations = {{.car = lineUp.car,
+                              .level = lineUp.level,
+                              .stars = lineUp.stars,
+                              .cups = lineUp.trophies,
+                              .bonuses = bonuses,
+                              .bonusesRankGain = BonusRankGain(prefabs, bonuses)}}};
   }
 
-  void Drive(const LineUp& lineUp, const Driver& driver, int turn) {
-    const std::string code = ChooseRace(turn, lineUp.trophies);
+  void Drive(int slot, const LineUp& lineUp, const Driver& driver, int turn) {
+    const RaceAssignment assignment = Assign(lineUp, slot, turn);
+    const std::string& code = assignment.raceCodeName;
     const auto afterFrame = [&, player = std::shared_ptr<KeyDriver>()](int peer, Json& notes) mutable {
       if (peer == OnlineRace::server) return NoteResult(notes);
       if (!player) player = std::make_shared<KeyDriver>(driver.skills, static_cast<uint32_t>(turn));
@@ -427,16 +439,13 @@ class OnlineFairRaces : public testing::Test {
                      .race = code,
                      .track = "",
                      .racePrefix = "",
-                     .car = lineUp.car,
-                     .level = lineUp.level,
-                     .stars = lineUp.stars,
-                     .trophies = lineUp.trophies,
+                     .player = assignment.reservations.front(),
                      .hasAutopilot = false,
                      .afterFrame = afterFrame});
     ASSERT_TRUE(race.RunToTheEnd(300));
     const Json notes = race.Report(OnlineRace::server)["notes"];
     const bool isWon = notes["isWinner"].AsBool();
-    table.Add(stage, driver, isWon);
+    table.Add(StageOf(slot), driver, isWon);
     if (notes["isBestOfTeamRace"].AsBool()) table.AddBestOfTeamRace(isWon);
     std::printf("%s %s online, %s, %s level %d: place %d, %.1f s, %s; %d wrecks, %d s on walls\n",
                 lineUp.race.c_str(), code.c_str(), driver.name, ToText(lineUp.car).c_str(), lineUp.level,
@@ -444,6 +453,8 @@ class OnlineFairRaces : public testing::Test {
                 int(notes["wrecks"].AsInteger()), int(notes["walls"].AsInteger()));
     std::fflush(stdout);
   }
+
+  static std::string StageOf(int slot) { return Format("Leagues, online, slot {0}", slot); }
 
   // As the race server books it.
   static void NoteResult(Json& notes) {
@@ -466,13 +477,15 @@ class OnlineFairRaces : public testing::Test {
 
 TEST_F(OnlineFairRaces, AreWonByDrivingWell) {
   if (RacesForEachCell() == 0) GTEST_SKIP() << "FAIR_RACES is not set";
-  std::vector<LineUp> lineUps = ReadLineUps();
-  std::erase_if(lineUps, [](const LineUp& lineUp) {
-    return !lineUp.race.starts_with("league_") ||
-           !(IsWanted("FAIR_RACES_OF", stage) || IsWanted("FAIR_RACES_OF", lineUp.race));
-  });
-  if (lineUps.empty()) return;
-  ASSERT_NO_FATAL_FAILURE(DriveAll(lineUps, [this](auto&&... race) { Drive(race...); }));
+  std::vector<LineUp> all = ReadLineUps();
+  std::erase_if(all, [](const LineUp& lineUp) { return !lineUp.race.starts_with("league_"); });
+  for (int slot = 1; slot <= 3; ++slot) {
+    std::vector<LineUp> lineUps = all;
+    std::erase_if(lineUps,
+                  [slot](const LineUp& lineUp) { return Assign(lineUp, slot, 0).raceCodeName.empty(); });
+    if (lineUps.empty() || !IsWanted("FAIR_RACES_OF", StageOf(slot))) continue;
+    ASSERT_NO_FATAL_FAILURE(DriveAll(lineUps, [&](auto&&... race) { Drive(slot, race...); }));
+  }
   table.Print();
 }
 

@@ -158,8 +158,7 @@ class OnlineRace {
     std::string racePrefix =
         "NY_Bridge_multi_end_to_City_start_";  // of the code name; the track has to lie in its city
     std::vector<std::string> moreStuffing;
-    schema::CarBaseId car = Profile::defaultCarBaseId;  // of each client
-    int level = 1, stars = 0, trophies = 0;
+    RaceAssignment::Reservation player{.car = Profile::defaultCarBaseId};  // of each client
     bool hasAutopilot = true;
     // Runs in each process after each frame of the race scene. What it writes into the notes is part of that one's report.
     std::function<void(int peer, Json& notes)> afterFrame;
@@ -281,14 +280,11 @@ class OnlineRace {
 
   static void StartServer(const Setup& setup) {
     RaceAssignment assignment{.raceCodeName = setup.racePrefix + setup.race};
-    for (int client = 0; client < setup.clients; ++client)
-      assignment.reservations.push_back({.playerSessionId = "ticket of " + IdOf(client),
-                                         .playerId = IdOf(client),
-                                         .name = IdOf(client),
-                                         .car = setup.car,
-                                         .level = setup.level,
-                                         .stars = setup.stars,
-                                         .cups = setup.trophies});
+    for (int client = 0; client < setup.clients; ++client) {
+      RaceAssignment::Reservation& player = assignment.reservations.emplace_back(setup.player);
+      player.playerSessionId = "ticket of " + IdOf(client);
+      player.playerId = player.name = IdOf(client);
+    }
     PrepareDefinition(setup);
     const RaceServer& raceServer = RaceServer::Start({.assignment = assignment});
     while (!raceServer.IsReady() && !raceServer.IsOver()) World::Current().Frame(frameSeconds);
@@ -302,7 +298,7 @@ class OnlineRace {
          frame < 1000 && (world.ActiveScene().Name() != "Garage_new" || LoadingSceneManager::IsLoading());
          ++frame)
       world.Frame(frameSeconds);
-    Profile::Instance()->DebugSetCar(setup.car, setup.level, setup.stars);
+    Profile::Instance()->DebugSetCar(setup.player.car, setup.player.level, setup.player.stars);
     RaceStarter::SetAutopilot(setup.hasAutopilot);
     PrepareDefinition(setup);
     UNetwork::JoinServer("127.0.0.1", port, "ticket of " + IdOf(client), IdOf(client));

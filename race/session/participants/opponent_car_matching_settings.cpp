@@ -81,18 +81,22 @@ std::vector<Matching::BotSpawnData> CreateForPlayer(int count, int leagueCups) {
   return bots;
 }
 
-// As good as the player's: of its tier, each at the level at which its rank comes nearest to his.
+// At the level at which its rank comes nearest to the given one.
+Matching::BotSpawnData PickOfRank(const Candidates& candidates, double rank,
+                                  const std::vector<Matching::BotSpawnData>& existing) {
+  const schema::CarBaseId id = PickBaseId(candidates, existing);
+  const std::vector<double> ranks = RatingManager::GetRanksForLevels(CarInfo::TryGetModelByBaseId(id), 0);
+  const auto nearest =
+      std::ranges::min_element(ranks, {}, [&](double level) { return std::abs(level - rank); });
+  return {id, int(nearest - ranks.begin()) + 1};
+}
+
+// As good as the player's, and of its tier.
 std::vector<Matching::BotSpawnData> CreateForCarOfPlayer(int count) {
   const double rank = RatingInfluence::CalculateDeltaRating(0);
   const Candidates admitted = AdmittedCars(), equal = OfTier(admitted, RaceStarter::PlayersCar()->data->tier);
   std::vector<Matching::BotSpawnData> bots;
-  while (std::ssize(bots) < count) {
-    const schema::CarBaseId id = PickBaseId(equal.empty() ? admitted : equal, bots);
-    const std::vector<double> ranks = RatingManager::GetRanksForLevels(CarInfo::TryGetModelByBaseId(id), 0);
-    const auto nearest =
-        std::ranges::min_element(ranks, {}, [&](double level) { return std::abs(level - rank); });
-    bots.push_back({id, int(nearest - ranks.begin()) + 1});
-  }
+  while (std::ssize(bots) < count) bots.push_back(PickOfRank(equal.empty() ? admitted : equal, rank, bots));
   return bots;
 }
 
@@ -208,6 +212,13 @@ void Matching::Network_RegisterHumanPlayer(int team, int leagueCups) {
 
 void Matching::Network_CreateBots(int count, int leagueCups) {
   _spawnData = matchByPlayer ? CreateForPlayer(count, leagueCups) : CreateForRace(count);
+}
+
+void Matching::Network_RaiseBots(int rank, schema::CarTier tier) {
+  const Candidates cars = OfTier(AdmittedCars(), tier);
+  for (BotSpawnData& bot : _spawnData)
+    if (RatingManager::GetRating(CarInfo::TryGetModelByBaseId(bot.baseId), bot.level, 0) < rank)
+      bot = PickOfRank(cars, rank, _spawnData);
 }
 
 Matching::BotSpawnData Matching::Network_GetTeamBot(int team, int botIndex) {

@@ -83,6 +83,8 @@ class OpponentCarMatchingSettings {
   void Network_RegisterHumanPlayer(int team, int leagueCups);
   void Network_CreateBots(int count,
                           int leagueCups);  // for Single_GetBot, by the humans' trophies if matchByPlayer
+  // Those below the rank get cars of the tier that come nearest to it.
+  void Network_RaiseBots(int rank, schema::CarTier tier);
   BotSpawnData Network_GetTeamBot(int team, int botIndex);  // drawn by the race when first asked for
 
   static void Describe(FieldTable& table);

@@ -91,8 +91,18 @@ void TeamCompetitionManager::CreateFakeMultiplayer(bool teamMode) {
 static CollectionBonuses BonusesBesideHumans() {
   CollectionBonuses bonuses;
   bonuses.Reset();
-  bonuses.topSpeed = RemotePrefabsManager::GetCustomSettingFloat("LeagueTeammateTopSpeed");
+  const bool areGatesCounted = RaceEndController::GetRaceType() != schema::TRaceGoalType::RaceCup_MP;
+  bonuses.topSpeed = RemotePrefabsManager::GetCustomSettingFloat(
+      areGatesCounted ? "LeagueGateTeammateTopSpeed" : "LeagueTeammateTopSpeed");
   return bonuses;
+}
+
+// A player's best car is soon far better than those that go with his trophies, and against these he would win without
+// touching a key. So no bot drives a worse one; with several humans, the weakest car counts.
+static void RaiseBots(OpponentCarMatchingSettings& bots, const TeamCompetitionManager::Team& humans) {
+  const auto rankOf = [](const auto& human) { return human->rank + human->bonusesRankGain; };
+  const auto weakest = std::ranges::min_element(humans, {}, rankOf);
+  if (weakest != humans.end()) bots.Network_RaiseBots(rankOf(*weakest), (*weakest)->car->data->tier);
 }
 
 // The bots are matched to the mean of the humans' trophies, as they are to the player's in an offline race.
@@ -106,6 +116,7 @@ void TeamCompetitionManager::FillWithBots(bool teamMode) {
     cups += human->cups / humans;
   }
   bots.Network_CreateBots((teamMode ? 2 * teamSize : playersCount) - humans, cups);
+  RaiseBots(bots, _players);
   // Between two teams with humans it would favour the one that has more of them.
   const bool onlyOneHasHumans = teamMode && GetTeam(1).empty() != GetTeam(2).empty();
   int drawn = 0;

@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "race/car/rating/rating_influence.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/scoring/race_stats.h"
@@ -5,6 +7,7 @@
 #include "schema/enumerations/events.h"
 #include "schema/types/matchmaking.h"
 #include "schema/types/prefabs.h"
+#include "server/cars/rating_manager.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
@@ -115,6 +118,25 @@ TEST_F(Participants, ARaceServersBotsAreSlowerInTheOnlyTeamWithHumans) {
     for (const auto& row : lineUp.Players())
       EXPECT_EQ(row->bonuses && row->bonuses->topSpeed < 0,
                 row->participant->isBot && inTeams && !hasRival && row->teamId == Player().team);
+  }
+}
+
+TEST_F(Participants, NoBotOfARaceServerHasAWorseCarThanItsWeakestHuman) {
+  Start("race_cup");
+  TeamCompetitionManager& lineUp = *TeamCompetitionManager::Instance();
+  for (const int weakest : {15, 1}) {
+    lineUp.ClearTeams();
+    const auto add = [&](schema::CarBaseId id, int level) {
+      const auto car = OwnedCar::CreateClientCar(id, level, 0);
+      const auto racer = std::make_shared<Participant>();
+      racer->team = TeamCompetitionManager::defaultTeamSingle;
+      lineUp.AddTeamPlayer(racer, car, "human", 0, {}, 10);
+      return RatingManager::GetRating(*car) + 10;
+    };
+    add(schema::CarBaseId::Zapsprint_V01, 15);
+    const int rank = add(schema::CarBaseId::Paceblade_V01, weakest);
+    lineUp.FillWithBots(false);
+    for (const auto& row : lineUp.Players() | std::views::drop(2)) EXPECT_NEAR(row->rank, rank, 20);
   }
 }
 
