@@ -7,6 +7,7 @@
 #include "meta/tutorial/tutorial_processor.h"
 #include "platform/canvas/text/label.h"
 #include "platform/scene/world.h"
+#include "race/session/scene/race.h"
 #include "schema/types/events.h"
 #include "schema/types/events_calls.h"
 #include "schema/types/leagues_calls.h"
@@ -89,6 +90,8 @@ TEST_F(GameEventTest, TheOpponentsAreAsGoodAsTheCarThatThePlayerMayEnter) {
       EXPECT_EQ(car->data->carClass, schema::CarClass::Racing);
       EXPECT_NEAR(car->Rank(), Profile::GetCarById(ToText(id))->Rank(), 10);
     }
+    // The next start's answer would come too late in another scene.
+    ASSERT_TRUE(FramesUntil([] { return Race::Instance() && !LoadingSceneManager::IsLoading(); }));
   }
 }
 
