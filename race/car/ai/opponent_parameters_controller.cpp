@@ -45,6 +45,7 @@ void OpponentParametersControllerSettingsRelative::Describe(FieldTable& table) {
 
 void OpponentParametersController::Describe(FieldTable& table) {
   table.Field("settings", &OpponentParametersController::_settings);
+  table.Field("settingsNetwork", &OpponentParametersController::_settingsNetwork);
   table.Field("settingsRelative", &OpponentParametersController::_settingsRelative);
 }
 
@@ -90,13 +91,13 @@ bool OpponentParametersController::ChooseSettings() {
 void OpponentParametersController::UseAbsoluteDefaults() {
   if (!_settings) return;
   LogInfo("Using default absolute settings");
-  _table = {false,
-            _settings->timeBonusPerSecond * percent,
-            _settings->timeBonusDropOnPositionIncrease * percent,
-            {}};
+  const OpponentParametersControllerSettings& settings =
+      UNetwork::IsConnected() && _settingsNetwork ? *_settingsNetwork : *_settings;
+  _table = {
+      false, settings.timeBonusPerSecond * percent, settings.timeBonusDropOnPositionIncrease * percent, {}};
   constexpr size_t places = 8;  // those behind get no bonus
   for (const OpponentParametersControllerSettings::Settings& entry :
-       _settings->settings | std::views::take(places))
+       settings.settings | std::views::take(places))
     _table.entries.push_back({static_cast<int>(_table.entries.size()), entry.positionBonus * percent,
                               entry.timeBonusMax * percent});
 }

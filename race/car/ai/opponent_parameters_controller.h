@@ -77,6 +77,8 @@ class OpponentParametersController : public SingletonDestructible<OpponentParame
   const Entry* Find(int key) const;
 
   std::shared_ptr<OpponentParametersControllerSettings> _settings;
+  std::shared_ptr<OpponentParametersControllerSettings>
+      _settingsNetwork;  // in their place on a race server; none: the same
   std::shared_ptr<OpponentParametersControllerSettingsRelative> _settingsRelative;
   Table _table;
   std::vector<Data> _participantData;

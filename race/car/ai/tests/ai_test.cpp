@@ -225,6 +225,28 @@ TEST_F(CarTest, OpponentsAreBalancedByTheirStanding) {
   EXPECT_FLOAT_EQ(second(4), 1.06f);
 }
 
+TEST_F(CarTest, ARaceServerBalancesItsOpponentsByATableOfItsOwn) {
+  session.SetRaceTime(6);
+  CarController& car = AddCar({2, 0, 20}, true);
+  car.Player()->positionOnFinish = 1;
+  for (const bool onServer : {false, true}) {
+    auto& controller = SceneObject::Create("balancing").Add<OpponentParametersController>();
+    for (const auto& [field, percent] : {std::pair{"settings", 1.0f}, {"settingsNetwork", 5.0f}}) {
+      auto settings = std::make_shared<OpponentParametersControllerSettings>();
+      settings->settings = {{percent, 0}};
+      Set(controller, field, settings);
+    }
+    {
+      const std::optional<ServerRole> role =
+          onServer ? std::optional<ServerRole>(std::in_place) : std::nullopt;
+      controller.Init();
+    }
+    Steps(51);
+    EXPECT_FLOAT_EQ(car.ParametersMutator().desiredValue, onServer ? 1.05f : 1.01f);
+    DestroyNow(Ref<Component>(controller));
+  }
+}
+
 // A campaign race that names its balancing.
 struct CampaignSprings : Living, RaceSprings {
   CampaignSprings() {
