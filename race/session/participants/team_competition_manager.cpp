@@ -98,11 +98,14 @@ static CollectionBonuses BonusesBesideHumans() {
 }
 
 // A player's best car is soon far better than those that go with his trophies, and against these he would win without
-// touching a key. So no bot drives a worse one; with several humans, the weakest car counts.
+// touching a key. So no bot drives a worse one; with several humans, the weakest car counts. A beginner, whose car is of the
+// first tier, meets those that go with his trophies: against equal ones he would lose nearly all of his first races.
 static void RaiseBots(OpponentCarMatchingSettings& bots, const TeamCompetitionManager::Team& humans) {
   const auto rankOf = [](const auto& human) { return human->rank + human->bonusesRankGain; };
   const auto weakest = std::ranges::min_element(humans, {}, rankOf);
-  if (weakest != humans.end()) bots.Network_RaiseBots(rankOf(*weakest), (*weakest)->car->data->tier);
+  if (weakest == humans.end()) return;
+  const schema::CarTier tier = (*weakest)->car->data->tier;
+  if (tier != schema::CarTier::Tier1) bots.Network_RaiseBots(rankOf(*weakest), tier);
 }
 
 // The bots are matched to the mean of the humans' trophies, as they are to the player's in an offline race.

@@ -140,6 +140,16 @@ TEST_F(Participants, NoBotOfARaceServerHasAWorseCarThanItsWeakestHuman) {
   }
 }
 
+TEST_F(Participants, ABeginnerMeetsTheBotsOfHisTrophiesOnARaceServer) {
+  Start("race_cup");
+  TeamCompetitionManager& lineUp = *TeamCompetitionManager::Instance();
+  lineUp.ClearTeams();
+  const auto car = OwnedCar::CreateClientCar(schema::CarBaseId::Slugward_V02, 6, 1);
+  lineUp.AddTeamPlayer(PlayerContext::SharedPlayer(), car, "human", 0, {}, 0);
+  lineUp.FillWithBots(false);
+  for (const auto& row : lineUp.Players() | std::views::drop(1)) EXPECT_EQ(row->car->Level(), 1);
+}
+
 TEST_F(Participants, BotsAreMatchedByTheRace) {
   Start("time_trial");
   using Matching = OpponentCarMatchingSettings;
