@@ -98,14 +98,14 @@ static CollectionBonuses BonusesBesideHumans() {
 }
 
 // A player's best car is soon far better than those that go with his trophies, and against these he would win without
-// touching a key. So no bot drives a worse one; with several humans, the weakest car counts. A beginner, whose car is of the
-// first tier, meets those that go with his trophies: against equal ones he would lose nearly all of his first races.
+// touching a key. So no bot drives a much worse one; with several humans, the weakest car counts. Nitro is worth more in a
+// faster car, so the slowest ones have an advantage in rank, and the fastest ones none.
 static void RaiseBots(OpponentCarMatchingSettings& bots, const TeamCompetitionManager::Team& humans) {
+  constexpr float growth = 1.15f, advantage = 85;
   const auto rankOf = [](const auto& human) { return human->rank + human->bonusesRankGain; };
   const auto weakest = std::ranges::min_element(humans, {}, rankOf);
-  if (weakest == humans.end()) return;
-  const schema::CarTier tier = (*weakest)->car->data->tier;
-  if (tier != schema::CarTier::Tier1) bots.Network_RaiseBots(rankOf(*weakest), tier);
+  if (weakest != humans.end())
+    bots.Network_RaiseBots(ToInt(growth * float(rankOf(*weakest)) - advantage), (*weakest)->car->data->tier);
 }
 
 // The bots are matched to the mean of the humans' trophies, as they are to the player's in an offline race.

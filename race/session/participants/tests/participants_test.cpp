@@ -121,7 +121,7 @@ TEST_F(Participants, ARaceServersBotsAreSlowerInTheOnlyTeamWithHumans) {
   }
 }
 
-TEST_F(Participants, NoBotOfARaceServerHasAWorseCarThanItsWeakestHuman) {
+TEST_F(Participants, ARaceServersBotsHaveCarsAsGoodAsItsWeakestHumans) {
   Start("race_cup");
   TeamCompetitionManager& lineUp = *TeamCompetitionManager::Instance();
   for (const int weakest : {15, 1}) {
@@ -138,16 +138,6 @@ TEST_F(Participants, NoBotOfARaceServerHasAWorseCarThanItsWeakestHuman) {
     lineUp.FillWithBots(false);
     for (const auto& row : lineUp.Players() | std::views::drop(2)) EXPECT_NEAR(row->rank, rank, 20);
   }
-}
-
-TEST_F(Participants, ABeginnerMeetsTheBotsOfHisTrophiesOnARaceServer) {
-  Start("race_cup");
-  TeamCompetitionManager& lineUp = *TeamCompetitionManager::Instance();
-  lineUp.ClearTeams();
-  const auto car = OwnedCar::CreateClientCar(schema::CarBaseId::Slugward_V02, 6, 1);
-  lineUp.AddTeamPlayer(PlayerContext::SharedPlayer(), car, "human", 0, {}, 0);
-  lineUp.FillWithBots(false);
-  for (const auto& row : lineUp.Players() | std::views::drop(1)) EXPECT_EQ(row->car->Level(), 1);
 }
 
 TEST_F(Participants, BotsAreMatchedByTheRace) {

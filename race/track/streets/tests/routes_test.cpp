@@ -177,6 +177,7 @@ class FirstRace : public Routes {
     const RaceEventPtr race = RaceEventUtils::GenerateCampaignRaceEvent(
         *RemotePrefabsManager::Prefabs().campaignRacesPrefab->front());
     RaceStarter::SetAutopilot(false);
+    RaceEndController::SetMode(schema::TRaceMode::Campaign);
     StartOn(race, race->trackLocation);
     while (!Player().isRaceEnded && RaceEndController::RaceTime() < 150) {
       Steer(driver);
