@@ -67,10 +67,11 @@ struct LineUp {
   std::shared_ptr<schema::ServerProfile> account;  // with what he has claimed in the collections
 };
 
-int RacesForEachCell() {
-  const char* count = std::getenv("FAIR_RACES");
-  return count ? std::atoi(count) : 0;
+int NumberFrom(const char* variable) {
+  const char* number = std::getenv(variable);
+  return number ? std::atoi(number) : 0;
 }
+int RacesForEachCell() { return NumberFrom("FAIR_RACES"); }
 
 bool IsWanted(const char* variable, std::string_view name) {
   const char* start = std::getenv(variable);
@@ -104,7 +105,8 @@ void DriveAll(const std::vector<LineUp>& lineUps,
   for (const Driver& driver : drivers)
     for (int turn = 0; turn < RacesForEachCell() && IsWanted("FAIR_RACES_BY", driver.name); ++turn)
       ASSERT_NO_FATAL_FAILURE(
-          drive(lineUps[size_t(turn) * lineUps.size() / size_t(RacesForEachCell())], driver, turn));
+          drive(lineUps[size_t(turn) * lineUps.size() / size_t(RacesForEachCell())], driver,
+                NumberFrom("FAIR_RACES_SEED") + turn));
 }
 
 // The tracks that the player's trophies open take turns, or only those of one slot.
@@ -168,6 +170,7 @@ class Table {
 //   FAIR_RACES=30 build/app_tests --gtest_filter='*FairRaces.*'   # so many races for each cell of the table
 //   FAIR_RACES_OF=Daily FAIR_RACES_BY=clumsy FAIR_RACES=30 ...    # rows, or races by id, and drivers that begin so
 //   FAIR_RACES_WHO=Newcomer FAIR_RACES=30 ...                     # or Casual, or Diligent
+//   FAIR_RACES_SEED=100 FAIR_RACES=30 ...                         # other races than those by which something was tuned
 class FairRaces : public SessionTest {
  protected:
   // The row of the table.
