@@ -92,9 +92,8 @@ bool OpponentParametersController::ChooseSettings() {
 
 // The race server's own table is for faster cars: against it, a beginner's car wins little by nitro alone.
 static bool IsBeginnerAmongHumans() {
-  const Ref<TeamCompetitionManager> lineUp = TeamCompetitionManager::Instance();
-  const auto weakest = lineUp ? lineUp->WeakestHuman() : nullptr;
-  return weakest && weakest->car && weakest->car->data->tier == schema::CarTier::Tier1;
+  const auto weakest = TeamCompetitionManager::Instance()->WeakestHuman();
+  return weakest && weakest->car->data->tier == schema::CarTier::Tier1;
 }
 
 void OpponentParametersController::UseAbsoluteDefaults() {

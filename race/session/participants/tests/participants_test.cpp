@@ -121,7 +121,7 @@ TEST_F(Participants, ARaceServersBotsAreSlowerInTheOnlyTeamWithHumans) {
   }
 }
 
-TEST_F(Participants, ARaceServersBotsHaveCarsAsGoodAsItsWeakestHumans) {
+TEST_F(Participants, TheLeaguesBotsHaveCarsAsGoodAsTheWeakestHumans) {
   Start("race_cup");
   TeamCompetitionManager& lineUp = *TeamCompetitionManager::Instance();
   for (const int weakest : {15, 1}) {
@@ -138,6 +138,13 @@ TEST_F(Participants, ARaceServersBotsHaveCarsAsGoodAsItsWeakestHumans) {
     lineUp.FillWithBots(false);
     for (const auto& row : lineUp.Players() | std::views::drop(2)) EXPECT_NEAR(row->rank, rank, 20);
   }
+
+  // Without a race server, too.
+  lineUp.ClearTeams();
+  RaceEndController::SetMode(schema::TRaceMode::League);
+  Profile::Instance()->DebugSetCar(schema::CarBaseId::Paceblade_V01, 15, 0);
+  lineUp.CreateOffline(false);
+  for (const auto& row : lineUp.Players()) EXPECT_NEAR(row->rank, lineUp.Players().front()->rank, 20);
 }
 
 TEST_F(Participants, BotsAreMatchedByTheRace) {
