@@ -104,9 +104,8 @@ void DriveAll(const std::vector<LineUp>& lineUps,
               const std::function<void(const LineUp&, const Driver&, int turn)>& drive) {
   for (const Driver& driver : drivers)
     for (int turn = 0; turn < RacesForEachCell() && IsWanted("FAIR_RACES_BY", driver.name); ++turn)
-      ASSERT_NO_FATAL_FAILURE(
-          drive(lineUps[size_t(turn) * lineUps.size() / size_t(RacesForEachCell())], driver,
-                NumberFrom("FAIR_RACES_SEED") + turn));
+      ASSERT_NO_FATAL_FAILURE(drive(lineUps[size_t(turn) * lineUps.size() / size_t(RacesForEachCell())],
+                                    driver, NumberFrom("FAIR_RACES_SEED") + turn));
 }
 
 // The tracks that the player's trophies open take turns, or only those of one slot.
