@@ -215,7 +215,15 @@ void Matching::Network_CreateBots(int count, int leagueCups) {
 }
 
 void Matching::Network_RaiseBots(int rank, schema::CarTier tier) {
-  const Candidates cars = OfTier(AdmittedCars(), tier);
+  const Candidates admitted = AdmittedCars();
+  const auto isLowEnough = [rank](const CarUtils::CarPtr& car) {
+    return RatingManager::GetRating(car->ModelId(), 1, 0) <= rank;
+  };
+  Candidates cars = OfTier(admitted, tier);
+  while (tier > schema::CarTier::Tier1 && std::ranges::none_of(cars, isLowEnough)) {
+    tier = static_cast<schema::CarTier>(static_cast<int>(tier) - 1);
+    cars = OfTier(admitted, tier);
+  }
   for (BotSpawnData& bot : _spawnData)
     if (RatingManager::GetRating(CarInfo::TryGetModelByBaseId(bot.baseId), bot.level, 0) < rank)
       bot = PickOfRank(cars, rank, _spawnData);

@@ -83,7 +83,7 @@ class OpponentCarMatchingSettings {
   void Network_RegisterHumanPlayer(int team, int leagueCups);
   void Network_CreateBots(int count,
                           int leagueCups);  // for Single_GetBot, by the humans' trophies if matchByPlayer
-  // Those below the rank get cars of the tier that come nearest to it.
+  // Those below the rank get cars that come nearest to it: of the tier, or of a lower one if none of its cars starts so low.
   void Network_RaiseBots(int rank, schema::CarTier tier);
   BotSpawnData Network_GetTeamBot(int team, int botIndex);  // drawn by the race when first asked for
 

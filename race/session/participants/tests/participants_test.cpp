@@ -139,6 +139,16 @@ TEST_F(Participants, TheLeaguesBotsHaveCarsAsGoodAsTheWeakestHumans) {
     for (const auto& row : lineUp.Players() | std::views::drop(2)) EXPECT_NEAR(row->rank, rank, 20);
   }
 
+  // A tier's first car at its first level is worse than the others, and so its driver's rivals are of the tier below.
+  lineUp.ClearTeams();
+  const auto first = OwnedCar::CreateClientCar(schema::CarBaseId::Gillrider_V01, 1, 0);
+  const auto newcomer = std::make_shared<Participant>();
+  newcomer->team = TeamCompetitionManager::defaultTeamSingle;
+  lineUp.AddTeamPlayer(newcomer, first, "human", 0, {}, 0);
+  lineUp.FillWithBots(false);
+  for (const auto& row : lineUp.Players() | std::views::drop(1))
+    EXPECT_LT(row->rank, RatingManager::GetRating(*first));
+
   // Without a race server, too.
   lineUp.ClearTeams();
   RaceEndController::SetMode(schema::TRaceMode::League);
