@@ -11,12 +11,10 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
-#include "race/session/participants/team_competition_manager.h"
 #include "race/session/standings/race_leader_board.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/settings.h"
 #include "server/config/remote_prefabs_manager.h"
-#include "server/profile/owned_car.h"
 
 namespace zr {
 
@@ -90,17 +88,11 @@ bool OpponentParametersController::ChooseSettings() {
   }
 }
 
-// The race server's own table is for faster cars: against it, a beginner's car wins little by nitro alone.
-static bool IsBeginnerAmongHumans() {
-  const auto weakest = TeamCompetitionManager::Instance()->WeakestHuman();
-  return weakest && weakest->car->data->tier == schema::CarTier::Tier1;
-}
-
 void OpponentParametersController::UseAbsoluteDefaults() {
   if (!_settings) return;
   LogInfo("Using default absolute settings");
-  const bool isForRaceServer = UNetwork::IsConnected() && _settingsNetwork && !IsBeginnerAmongHumans();
-  const OpponentParametersControllerSettings& settings = isForRaceServer ? *_settingsNetwork : *_settings;
+  const OpponentParametersControllerSettings& settings =
+      UNetwork::IsConnected() && _settingsNetwork ? *_settingsNetwork : *_settings;
   _table = {
       false, settings.timeBonusPerSecond * percent, settings.timeBonusDropOnPositionIncrease * percent, {}};
   constexpr size_t places = 8;  // those behind get no bonus

@@ -51,12 +51,14 @@ TeamCompetitionManager::TeamPlayerPtr FindRow(const TeamCompetitionManager::Team
 }
 
 // A player's best car is soon far better than those that go with his trophies, and against these he would win without
-// touching a key. So no bot drives a much worse one. Nitro is worth more in a faster car, so the slowest ones have an
-// advantage in rank, and the fastest ones none.
-void RaiseBots(OpponentCarMatchingSettings& bots, const TeamPlayer& weakestHuman) {
+// touching a key. So no bot drives a much worse one; with several humans, the weakest car counts. Nitro is worth more in a
+// faster car, so the slowest ones have an advantage in rank, and the fastest ones none.
+void RaiseBots(OpponentCarMatchingSettings& bots, const TeamCompetitionManager::Team& humans) {
   constexpr float growth = 1.15f, advantage = 85;
-  const int rank = weakestHuman.rank + weakestHuman.bonusesRankGain;
-  bots.Network_RaiseBots(ToInt(growth * float(rank) - advantage), weakestHuman.car->data->tier);
+  const auto rankOf = [](const auto& human) { return human->rank + human->bonusesRankGain; };
+  const auto weakest = std::ranges::min_element(humans, {}, rankOf);
+  if (weakest != humans.end())
+    bots.Network_RaiseBots(ToInt(growth * float(rankOf(*weakest)) - advantage), (*weakest)->car->data->tier);
 }
 
 }  // namespace
@@ -82,7 +84,7 @@ void TeamCompetitionManager::CreateOffline(bool teamMode) {
     bots.Single_CreateBots(playersCount - 1);
   }
   // The opponents of a game event are as good as the player's car already.
-  if (RaceEndController::CurrentMode() == schema::TRaceMode::League) RaiseBots(bots, *WeakestHuman());
+  if (RaceEndController::CurrentMode() == schema::TRaceMode::League) RaiseBots(bots, _players);
   if (!teamMode) return FillBots(defaultTeamSingle, playersCount - 1, cups);
   FillBots(1, teamSize - 1, cups);
   FillBots(2, teamSize, cups);
@@ -120,7 +122,7 @@ void TeamCompetitionManager::FillWithBots(bool teamMode) {
     cups += human->cups / humans;
   }
   bots.Network_CreateBots((teamMode ? 2 * teamSize : playersCount) - humans, cups);
-  if (humans > 0) RaiseBots(bots, *WeakestHuman());
+  RaiseBots(bots, _players);
   // Between two teams with humans it would favour the one that has more of them.
   const bool onlyOneHasHumans = teamMode && GetTeam(1).empty() != GetTeam(2).empty();
   int drawn = 0;
@@ -216,17 +218,6 @@ const TeamCompetitionManager::Team& TeamCompetitionManager::GetTeam(int teamId) 
   static const Team emptyTeam;
   const auto found = _teams.find(teamId);
   return found == _teams.end() ? emptyTeam : found->second;
-}
-
-// On a race server, a human counts as a bot until he arrives, and again when he has left.
-TeamCompetitionManager::TeamPlayerPtr TeamCompetitionManager::WeakestHuman() const {
-  Team humans = _players;
-  std::erase_if(humans, [](const auto& row) {
-    return row->remoteId.empty() && !PlayerContext::IsPlayer(*row->participant);
-  });
-  const auto found =
-      std::ranges::min_element(humans, {}, [](const auto& row) { return row->rank + row->bonusesRankGain; });
-  return found == humans.end() ? nullptr : *found;
 }
 
 TeamCompetitionManager::TeamPlayerPtr TeamCompetitionManager::GetTeamPlayerById(

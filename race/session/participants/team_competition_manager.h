@@ -71,7 +71,6 @@ class TeamCompetitionManager : public SingletonDontdestroy<TeamCompetitionManage
   // --- reading it; a row that isn't found is null ---
   const Team& Players() const { return _players; }  // in the order in which they were added
   const Team& GetTeam(int teamId) const;
-  TeamPlayerPtr WeakestHuman() const;  // by the rank of his car
   TeamPlayerPtr GetTeamPlayerById(std::string_view participantId) const;
   TeamPlayerPtr GetTeamPlayerByRemoteId(std::string_view remoteId) const;
   // From 1; makes a fake line-up when there is none.

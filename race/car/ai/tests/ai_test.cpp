@@ -5,7 +5,6 @@
 #include "race/gameplay/pickups/power_up.h"
 #include "race/net/u_network.h"
 #include "race/session/gates/gate_score.h"
-#include "race/session/participants/team_competition_manager.h"
 #include "race/tests/bot_race.h"
 #include "race/tests/car_fixture.h"
 #include "race/upward/bot_inputs.h"
@@ -13,7 +12,6 @@
 #include "schema/types/prefabs.h"
 #include "schema/types/settings.h"
 #include "server/config/remote_prefabs_manager.h"
-#include "server/profile/owned_car.h"
 
 namespace zr {
 namespace {
@@ -227,23 +225,11 @@ TEST_F(CarTest, OpponentsAreBalancedByTheirStanding) {
   EXPECT_FLOAT_EQ(second(4), 1.06f);
 }
 
-TEST_F(CarTest, ARaceServerBalancesItsOpponentsByATableOfItsOwnUnlessABeginnerRaces) {
-  using enum schema::CarTier;
+TEST_F(CarTest, ARaceServerBalancesItsOpponentsByATableOfItsOwn) {
   session.SetRaceTime(6);
   CarController& car = AddCar({2, 0, 20}, true);
   car.Player()->positionOnFinish = 1;
-  for (const auto& [onServer, tier, expected] :
-       {std::tuple{false, Tier4, 1.01f}, {true, Tier4, 1.05f}, {true, Tier1, 1.01f}}) {
-    auto& lineUp = SceneObject::Create("line-up").Add<TeamCompetitionManager>();
-    lineUp.Init();
-    const auto weakest =
-        std::make_shared<OwnedCar>(nullptr, std::make_shared<CarInfo::Data>(CarInfo::Data{.tier = tier}));
-    for (const int rank : {900, 200})
-      lineUp.AddPlayer({.teamId = TeamCompetitionManager::defaultTeamSingle,
-                        .participant = std::make_shared<Participant>(),
-                        .car = rank == 200 ? weakest : nullptr,
-                        .rank = rank,
-                        .remoteId = "human"});
+  for (const bool onServer : {false, true}) {
     auto& controller = SceneObject::Create("balancing").Add<OpponentParametersController>();
     for (const auto& [field, percent] : {std::pair{"settings", 1.0f}, {"settingsNetwork", 5.0f}}) {
       auto settings = std::make_shared<OpponentParametersControllerSettings>();
@@ -256,9 +242,8 @@ TEST_F(CarTest, ARaceServerBalancesItsOpponentsByATableOfItsOwnUnlessABeginnerRa
       controller.Init();
     }
     Steps(51);
-    EXPECT_FLOAT_EQ(car.ParametersMutator().desiredValue, expected);
+    EXPECT_FLOAT_EQ(car.ParametersMutator().desiredValue, onServer ? 1.05f : 1.01f);
     DestroyNow(Ref<Component>(controller));
-    DestroyNow(Ref<Component>(lineUp));
   }
 }
 
