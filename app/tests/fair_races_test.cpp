@@ -169,7 +169,7 @@ class Table {
 //   FAIR_RACES=30 build/app_tests --gtest_filter='*FairRaces.*'   # so many races for each cell of the table
 //   FAIR_RACES_OF=Daily FAIR_RACES_BY=clumsy FAIR_RACES=30 ...    # rows, or races by id, and drivers that begin so
 //   FAIR_RACES_WHO=Newcomer FAIR_RACES=30 ...                     # or Casual, or Diligent
-//   FAIR_RACES_SEED=100 FAIR_RACES=30 ...                         # other races than those by which something was tuned
+//   FAIR_RACES_SEED=1000 FAIR_RACES=30 ...                         # other races than those by which something was tuned
 class FairRaces : public SessionTest {
  protected:
   // The row of the table.

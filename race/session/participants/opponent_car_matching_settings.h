@@ -21,7 +21,7 @@ struct LeagueRankBotMatching;
 // drawn anew whenever a race creates its opponents.
 //
 // The player counts by his league trophies, but in a game event by the car that he drives: an event may keep out the car that
-// has won him the trophies.
+// has won him the trophies. A league race then raises the bots whose cars are much worse than his.
 class OpponentCarMatchingSettings {
  public:
   struct OpponentBotSettings {

@@ -52,12 +52,12 @@ TeamCompetitionManager::TeamPlayerPtr FindRow(const TeamCompetitionManager::Team
 
 // A player's best car is soon far better than those that go with his trophies, and against these he would win without
 // touching a key. So no bot drives a much worse one; with several humans, the weakest car counts. Nitro is worth more in a
-// faster car, so the slowest ones have an advantage in rank, and the fastest ones none.
+// faster car, so the slowest ones have an advantage in rank, and the fastest ones a small disadvantage.
 void RaiseBots(OpponentCarMatchingSettings& bots, const TeamCompetitionManager::Team& humans) {
   constexpr float growth = 1.15f, advantage = 85;
   const auto rankOf = [](const auto& human) { return human->rank + human->bonusesRankGain; };
   const auto weakest = std::ranges::min_element(humans, {}, rankOf);
-  if (weakest != humans.end())
+  if (weakest != humans.end() && (*weakest)->car)
     bots.Network_RaiseBots(ToInt(growth * float(rankOf(*weakest)) - advantage), (*weakest)->car->data->tier);
 }
 
@@ -83,7 +83,7 @@ void TeamCompetitionManager::CreateOffline(bool teamMode) {
   } else {
     bots.Single_CreateBots(playersCount - 1);
   }
-  // The opponents of a game event are as good as the player's car already.
+  // Only the leagues match their bots by trophies.
   if (RaceEndController::CurrentMode() == schema::TRaceMode::League) RaiseBots(bots, _players);
   if (!teamMode) return FillBots(defaultTeamSingle, playersCount - 1, cups);
   FillBots(1, teamSize - 1, cups);

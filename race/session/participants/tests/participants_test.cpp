@@ -124,15 +124,15 @@ TEST_F(Participants, ARaceServersBotsAreSlowerInTheOnlyTeamWithHumans) {
 TEST_F(Participants, TheLeaguesBotsHaveCarsAsGoodAsTheWeakestHumans) {
   Start("race_cup");
   TeamCompetitionManager& lineUp = *TeamCompetitionManager::Instance();
+  const auto add = [&](schema::CarBaseId id, int level) {
+    const auto car = OwnedCar::CreateClientCar(id, level, 0);
+    const auto racer = std::make_shared<Participant>();
+    racer->team = TeamCompetitionManager::defaultTeamSingle;
+    lineUp.AddTeamPlayer(racer, car, "human", 0, {}, 10);
+    return RatingManager::GetRating(*car) + 10;
+  };
   for (const int weakest : {15, 1}) {
     lineUp.ClearTeams();
-    const auto add = [&](schema::CarBaseId id, int level) {
-      const auto car = OwnedCar::CreateClientCar(id, level, 0);
-      const auto racer = std::make_shared<Participant>();
-      racer->team = TeamCompetitionManager::defaultTeamSingle;
-      lineUp.AddTeamPlayer(racer, car, "human", 0, {}, 10);
-      return RatingManager::GetRating(*car) + 10;
-    };
     add(schema::CarBaseId::Zapsprint_V01, 15);
     const int rank = add(schema::CarBaseId::Paceblade_V01, weakest);
     lineUp.FillWithBots(false);
@@ -141,17 +141,12 @@ TEST_F(Participants, TheLeaguesBotsHaveCarsAsGoodAsTheWeakestHumans) {
 
   // A tier's first car at its first level is worse than the others, and so its driver's rivals are of the tier below.
   lineUp.ClearTeams();
-  const auto first = OwnedCar::CreateClientCar(schema::CarBaseId::Gillrider_V01, 1, 0);
-  const auto newcomer = std::make_shared<Participant>();
-  newcomer->team = TeamCompetitionManager::defaultTeamSingle;
-  lineUp.AddTeamPlayer(newcomer, first, "human", 0, {}, 0);
+  const int rank = add(schema::CarBaseId::Gillrider_V01, 1);
   lineUp.FillWithBots(false);
-  for (const auto& row : lineUp.Players() | std::views::drop(1))
-    EXPECT_LT(row->rank, RatingManager::GetRating(*first));
+  for (const auto& row : lineUp.Players() | std::views::drop(1)) EXPECT_LT(row->rank, rank - 20);
 
   // Without a race server, too.
   lineUp.ClearTeams();
-  RaceEndController::SetMode(schema::TRaceMode::League);
   Profile::Instance()->DebugSetCar(schema::CarBaseId::Paceblade_V01, 15, 0);
   lineUp.CreateOffline(false);
   for (const auto& row : lineUp.Players()) EXPECT_NEAR(row->rank, lineUp.Players().front()->rank, 20);
