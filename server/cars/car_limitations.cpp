@@ -42,7 +42,7 @@ std::shared_ptr<OwnedCar> FindAllowedCar(const InternalCarLimitation& rule) {
 
 bool SelectAllowedCar(const InternalCarLimitation& rule) {
   const Profile::CarPtr car = FindAllowedCar(rule);
-  return car && Profile::Instance()->Fleets().CurrentFleet().SelectCurrentCar(car->BaseId());
+  return car && Profile::Instance()->Fleets().CurrentFleet().SelectCurrentModel(car->ModelId());
 }
 
 std::string DescriptionCarAllowed(const InternalCarLimitation& rule) {

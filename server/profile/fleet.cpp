@@ -82,6 +82,8 @@ bool Fleet::ChangeCar(const CarPtr& from, const CarPtr& to) {
     LogError("Can't find car ({0}) in fleet!", from ? ToText(from->BaseId()) : "none");
     return false;
   }
+  // This device doesn't know a paint yet that was chosen on another one.
+  if (CarInfo::IsNonBaseSkin(from->id)) Profile::Instance()->RememberSkinsOnSelectCar(from);
   _selectedCars[size_t(place)] = to;
   TellSynergy();
   onChangeCarFleet.SafetyInvoke();
@@ -118,6 +120,13 @@ bool Fleet::SelectCurrentCar(schema::CarBaseId baseId) {
   }
   current = CurrentCar();
   return current && current->BaseId() == baseId;
+}
+
+// The skin may have been remembered for another account, whose owner had it.
+bool Fleet::SelectCurrentModel(schema::CarModel model) {
+  const Ref<Profile> profile = Profile::Instance();
+  return profile &&
+         (SelectCurrentCar(profile->GetWornSkin(model)) || SelectCurrentCar(CarInfo::GetCarBaseId(model)));
 }
 
 std::vector<Fleet::CarPtr> PlayerFleet::FleetCars() const {

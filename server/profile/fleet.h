@@ -45,6 +45,8 @@ class Fleet {
   bool SwapCars(const CarPtr& a, const CarPtr& b);
   bool ChangeFirstCar(const CarPtr& car);
   bool SelectCurrentCar(schema::CarBaseId baseId);  // an owned one; the choice is stored
+  // The same in the skin in which the player drives that model. Whatever changes the car by itself uses this.
+  bool SelectCurrentModel(schema::CarModel model);
 
   int slots = maxFleetSize;  // stored with the fleet
 

@@ -355,6 +355,14 @@ void Profile::RememberSkinsOnSelectCar(const CarPtr& selected) {
   if (changed) LocalSaves::Save();
 }
 
+// The current car keeps the skin that it wears, whichever this device remembers for its model.
+CarBaseId Profile::GetWornSkin(schema::CarModel model) const {
+  const CarPtr current = _playerFleet->CurrentFleet().CurrentCar();
+  return current && current->ModelId() == model
+             ? current->BaseId()
+             : LocalSaves::Saves().GetSelectedSkin(CarInfo::GetCarBaseId(model));
+}
+
 void Profile::SaveSelectedCars() {
   _playerFleet->SaveToProfile(Client());
   ForceSaveProfile();

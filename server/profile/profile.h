@@ -79,6 +79,7 @@ class Profile : public SingletonDontdestroy<Profile> {
   void UpdateOnSelectCar(const CarPtr& selected, bool onlySameModel);
   // This device shows the models of the current and the selected car with these skins from now on.
   void RememberSkinsOnSelectCar(const CarPtr& selected);
+  schema::CarBaseId GetWornSkin(schema::CarModel model) const;  // in which the player's own car is shown
   void SaveSelectedCars();
   void DebugSetCar(schema::CarBaseId id, int level, int stars);
 

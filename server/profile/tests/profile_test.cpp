@@ -146,6 +146,23 @@ TEST_F(ProfileTest, FleetsFollowTheOwnedCars) {
   EXPECT_EQ(log.Take("Can't find car"), 1);
 }
 
+TEST_F(ProfileTest, ACarSelectedByTheGameWearsThePlayersPaint) {
+  using enum CarBaseId;
+  Player().SetServerProfileFromServer(Half({Slugward_V02, Whiskdash_V02, Whiskdash_V01, Slugward_V03}));
+  Fleet& fleet = Player().Fleets().CurrentFleet();
+  ASSERT_TRUE(fleet.SelectCurrentCar(Slugward_V03));  // as if on another device: this one doesn't know it
+  for (auto [model, skin] : {std::pair(schema::CarModel::Slugward, Slugward_V03),
+                             {schema::CarModel::Whiskdash, Whiskdash_V01},
+                             {schema::CarModel::Slugward, Slugward_V03}}) {
+    EXPECT_TRUE(fleet.SelectCurrentModel(model));
+    EXPECT_EQ(fleet.CurrentCar()->BaseId(), skin);
+  }
+  LocalSaves::Saves().SetSelectedSkin(Whiskdash_V01, Gillrider_V02);  // another account's
+  EXPECT_TRUE(fleet.SelectCurrentModel(schema::CarModel::Whiskdash));
+  EXPECT_EQ(fleet.CurrentCar()->BaseId(), Whiskdash_V01);
+  EXPECT_FALSE(fleet.SelectCurrentModel(schema::CarModel::Gillrider));
+}
+
 // Whatever moment a write is interrupted at, the next start finds the old or the new profile.
 TEST_F(ProfileTest, InterruptedWritesLeaveAProfile) {
   auto bytes = [](const char* tag) {

@@ -36,16 +36,25 @@ TEST_F(FeatureHandlers, EachLeadsToItsScreenUnlessItIsLocked) {
   EXPECT_TRUE(log.Take("Can`t open locked League"));
 }
 
-TEST_F(FeatureHandlers, TheCampaignGoesOnWithTheNextRaceInACarThatMayDriveIt) {
+TEST_F(FeatureHandlers, TheCampaignGoesOnWithTheNextRaceInACarThatMayDriveItAndKeepsItsPaint) {
   ASSERT_NO_FATAL_FAILURE(StartMidGame());
   const CampaignRacePtr next = CampaignFeatureHandler::GetNextRace();
   ASSERT_TRUE(next && !next->AlreadyWon());
   const InternalCarLimitation& rule = next->Chapter()->CarLimitation();
-  for (const Profile::CarPtr& car : std::vector(Profile::Instance()->CarList()))
-    if (!IsCarAllowed(rule, *car))
-      Profile::Instance()->Fleets().CurrentFleet().SelectCurrentCar(car->BaseId());
+  Profile& profile = *Profile::Instance();
+  Fleet& fleet = profile.Fleets().CurrentFleet();
+  const auto takeAnother = [&] {
+    for (const Profile::CarPtr& car : std::vector(profile.CarList()))
+      if (!IsCarAllowed(rule, *car)) fleet.SelectCurrentCar(car->BaseId());
+  };
+  takeAnother();
+  const schema::CarBaseId painted = CarInfo::GetBaseIdsByModel(FindAllowedCar(rule)->ModelId()).back();
+  profile.AddCar(painted);
+  ASSERT_TRUE(fleet.SelectCurrentCar(painted));
+  takeAnother();
+  ASSERT_FALSE(IsCarAllowed(rule, *profile.GetPlayerSelectedCar()));
   FeaturesManager::campaign.OpenActual();
-  EXPECT_TRUE(IsCarAllowed(rule, *Profile::Instance()->GetPlayerSelectedCar()));
+  EXPECT_EQ(profile.GetPlayerSelectedCar()->BaseId(), painted);
 }
 
 TEST_F(FeatureHandlers, TheCampaignFindsAResourceInAnyLetterCase) {

@@ -13,7 +13,7 @@ void LentCar::Lend(schema::CarBaseId lent) {
   Fleet& fleet = Profile::Instance()->Fleets().CurrentFleet();
   if (const Profile::CarPtr own = fleet.CurrentCar(); own && !Preferences::Has(ownCarPreference))
     Preferences::Set(ownCarPreference, ToText(own->BaseId()));
-  fleet.SelectCurrentCar(lent);
+  fleet.SelectCurrentModel(CarInfo::TryGetModelByBaseId(lent));
 }
 
 void LentCar::TakeBack() {

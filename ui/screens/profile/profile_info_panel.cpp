@@ -11,7 +11,6 @@
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
-#include "ui/screens/garage/car_list/car_list_service.h"
 #include "ui/widgets/car_labels/car_rank_view.h"
 #include "ui/widgets/car_labels/car_slot.h"
 #include "ui/widgets/car_labels/stars_view.h"
@@ -72,7 +71,7 @@ std::shared_ptr<OwnedCar> ProfileInfoPanel::FavouriteCar() {
   if (usage.empty()) return Profile::Instance()->Fleets().CurrentFleet().CurrentCar();
   const schema::CarModel model =
       std::ranges::max(usage, {}, [](const auto& entry) { return *entry->timesUsed; })->carModel;
-  const Profile::CarPtr worn = Profile::GetCarById(ToText(CarListService::GetWornSkin(model)));
+  const Profile::CarPtr worn = Profile::GetCarById(ToText(Profile::Instance()->GetWornSkin(model)));
   return worn ? worn : CarInfo::GetCarByModel(model);
 }
 

@@ -45,7 +45,7 @@ LessonBuilder::Description DescribeFirstRace() {
   lesson.AddReturnStep<DynamicTutorialStepSilent>(
       "campaign_first_car",
       {.canRun = &DynamicTutorialHelper::IsGarageReady, .onActivate = [] {
-         Profile::Instance()->Fleets().CurrentFleet().SelectCurrentCar(schema::CarBaseId::Slugward_V02);
+         Profile::Instance()->Fleets().CurrentFleet().SelectCurrentModel(schema::CarModel::Slugward);
        }});
   lesson.Add<DynamicTutorialStepCatchTap>("campaign_intro");
   lesson.Add<DynamicTutorialStepWaitScreenAndCatchTap<CampaignMainScreen>>(

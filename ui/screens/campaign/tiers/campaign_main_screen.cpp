@@ -7,8 +7,7 @@
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "schema/types/campaign.h"
-#include "server/profile/fleet.h"
-#include "server/profile/owned_car.h"
+#include "server/cars/car_limitations.h"
 #include "server/profile/profile.h"
 #include "ui/features/feature_handlers.h"
 #include "ui/framework/popups/notifications.h"
@@ -152,12 +151,7 @@ void CampaignMainScreen::OpenRace(const std::string& raceId, bool selectCar) {
 
 void CampaignMainScreen::SelectCarForRace(const CampaignRacePtr& race) {
   const CampaignChapterPtr chapter = race ? race->Chapter() : nullptr;
-  if (!chapter || chapter->Class() == schema::CarClass::None) return;
-
-  Fleet& fleet = Profile::Instance()->Fleets().CurrentFleet();
-  if (fleet.CurrentCar() && fleet.CurrentCar()->data->carClass == chapter->Class()) return;
-  const schema::CarBaseId car = Profile::Instance()->GetCarIdByClass(chapter->Class());
-  if (car != schema::CarBaseId::None) fleet.SelectCurrentCar(car);
+  if (chapter) SelectAllowedCar(chapter->CarLimitation());
 }
 
 int CampaignMainScreen::LastOpenedCampaignTier() { return *Profile::Client().lastOpenedCampaignTier; }

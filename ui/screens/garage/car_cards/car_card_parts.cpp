@@ -5,8 +5,8 @@
 #include "meta/offers/offers_helper.h"
 #include "server/cars/rating_manager.h"
 #include "server/profile/owned_car.h"
+#include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
-#include "ui/screens/garage/car_list/car_list_service.h"
 #include "ui/widgets/car_labels/car_rank_view.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/kit/car_badges.h"
@@ -55,7 +55,7 @@ void CarCardProgressView::Describe(FieldTable& table) {
 void CarCardRankUpView::Repaint(const OwnedCar& car, int rankDelta) {
   const int rank =
       RatingManager::GetRating(car) + BonusManager::Instance().GetOverallBonusCarRankGain(car.BaseId());
-  _carIcon->Repaint(CarListService::GetWornSkin(car.ModelId()));
+  _carIcon->Repaint(Profile::Instance()->GetWornSkin(car.ModelId()));
   _rankView->SetWithDelta(rank - rankDelta, rankDelta);
 }
 

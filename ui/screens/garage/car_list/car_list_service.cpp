@@ -126,7 +126,7 @@ CarListCardDesc CarListService::GetCarDescription(const OwnedCar& car) const {
   desc.name = car.data->title;
   desc.carModel = car.ModelId();
   desc.baseId = car.BaseId();
-  desc.skinBaseId = GetWornSkin(desc.carModel);
+  desc.skinBaseId = Profile::Instance()->GetWornSkin(desc.carModel);
   desc.carClass = car.data->carClass;
   desc.tier = car.data->tier;
   desc.isRare = int(car.Rarity()) == 1;
@@ -220,14 +220,6 @@ schema::UniqueEvent CarListService::GetUniqueEventOfSkin(schema::CarBaseId baseI
   for (const auto& record : RemotePrefabsManager::Prefabs().carUniqueSkins)
     if (Contains(*record->skins, baseId)) return record->event;
   return schema::UniqueEvent::None;
-}
-
-// The current car keeps the skin that it wears, whichever this device remembers for its model.
-schema::CarBaseId CarListService::GetWornSkin(schema::CarModel model) {
-  const CarPtr current = Profile::Instance()->Fleets().CurrentFleet().CurrentCar();
-  return current && current->ModelId() == model
-             ? current->BaseId()
-             : LocalSaves::Saves().GetSelectedSkin(CarInfo::GetCarBaseId(model));
 }
 
 // The wait popup closes before anything else opens, so that it never lies below another screen.

@@ -49,7 +49,6 @@ class CarListService : public Living, public CarListUpdates {
   // --- skins ---
   static CarSkinDesc GetCarSkinDesc(schema::CarBaseId baseId);
   static schema::UniqueEvent GetUniqueEventOfSkin(schema::CarBaseId baseId);
-  static schema::CarBaseId GetWornSkin(schema::CarModel model);  // in which the player's own car is shown
   static std::string GetUniqueEventLabelIconId(schema::UniqueEvent event);
   // Each callback may be empty. With too few coins it opens the shop.
   static void BuyCarSkin(schema::CarBaseId baseId, std::function<void()> onSuccessUnpackScreenPassed,
