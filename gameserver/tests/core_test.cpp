@@ -10,6 +10,7 @@
 #include <regex>
 #include <thread>
 
+#include "foundation/text/reward_entries.h"
 #include "gameserver/tests/server_test.h"
 #include "platform/core/application.h"
 #include "platform/network/web_server.h"
@@ -22,6 +23,7 @@
 #include "schema/types/friends_calls.h"
 #include "schema/types/offers.h"
 #include "schema/types/seasons.h"
+#include "schema/types/shop.h"
 #include "schema/types/tasks.h"
 #include "server/rpc/rpc_frames.h"
 #include "server/rules/generated_name.h"
@@ -438,6 +440,18 @@ TEST_F(CoreTest, WhatPlayersMeetEarlyGivesDifferentCars) {
   add("login calendar", config.firstDayLogin->rewards);
   for (const auto& level : config.seasonPass)
     if (level->level == 1) add("race pass", level->premiumReward);
+}
+
+// Or a player pays for a skin that he is given a little later.
+TEST_F(CoreTest, NoSkinIsForSaleThatTheCampaignGives) {
+  const schema::Prefabs& config = catalogue.prefabs;
+  for (const auto& chapter : config.campaignChapters) {
+    Items rewards = *chapter->chapterCompletedReward;
+    for (const std::string& text : chapter->normalRewards)
+      rewards.push_back(TryToParseStarsItem(text).value().item);
+    for (const std::string& reward : rewards)
+      EXPECT_FALSE(FindRecord(config.shopItems, &schema::ShopItem::id, reward + "_skin")) << reward;
+  }
 }
 
 // Or whoever buys tickets would earn more in a minute than others in an hour of driving.

@@ -36,7 +36,7 @@ TEST_F(ShopTest, ItemsCostTheirOwnPriceTimesTheirCount) {
       {"gear_pack_1", INT32_MAX, "not_enough_funds"},
       {"Coin#1000", 1, "no_item"},
       {"shop_vehicle_box_city", 1, "no_item"},
-      {"Slugward_V01_skin", 2, "already_has"}};
+      {"Cloudpip_V02_skin", 2, "already_has"}};
   for (auto [id, count, outcome] : refusals)
     player->Refused<TRpcMethod::buy_funds>({.shopItemId = id, .count = count}, outcome);
   player->Do<TRpcMethod::buy_funds>({.shopItemId = "gear_pack_1", .payWith = TCashType::Exp, .count = 4});
@@ -46,9 +46,9 @@ TEST_F(ShopTest, ItemsCostTheirOwnPriceTimesTheirCount) {
   player->Cheat({"Coin#450", "Ticket#-10"});
   player->Do<TRpcMethod::buy_funds>({.shopItemId = "materialbox_test"});
   EXPECT_EQ(player->half.lootboxInventory->instantBoxes->back()->type, "material_box");
-  player->Do<TRpcMethod::buy_funds>({.shopItemId = "Slugward_V01_skin"});
-  EXPECT_TRUE(player->Owns(CarBaseId::Slugward_V01));
-  player->Refused<TRpcMethod::buy_funds>({.shopItemId = "Slugward_V01_skin"}, "already_has");
+  player->Do<TRpcMethod::buy_funds>({.shopItemId = "Cloudpip_V02_skin"});
+  EXPECT_TRUE(player->Owns(CarBaseId::Cloudpip_V02));
+  player->Refused<TRpcMethod::buy_funds>({.shopItemId = "Cloudpip_V02_skin"}, "already_has");
   player->Do<TRpcMethod::buy_funds>({.shopItemId = "ticket_booster_day"});
   EXPECT_EQ(player->half.clientValues->tickets->values->back()->timestamp, timestamp + 10 * 5 * 60);
 

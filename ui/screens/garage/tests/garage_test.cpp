@@ -64,11 +64,12 @@ TEST_F(Garage, AGameThatEndedInALessonComesBackWithThePlayersOwnCar) {
 TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   Relaunch();
   StartInMenu();
-  const schema::CarModel first = CurrentCar()->ModelId();
+  const schema::CarModel first = schema::CarModel::Whiskdash;
+  ASSERT_TRUE(Profile::Instance()->Fleets().CurrentFleet().SelectCurrentModel(first));
   Click("VehiclesButtonView.button");
   Await<CarListScreen>();
   Choose("CarListView.carLockFilterDropdown", 1);
-  Click("CarListCardView.button[1]");
+  Click("CarListCardView.button[2]");  // the Slugward, which has skins for sale
   Await<UpgradeScreen>();
   const Profile::CarPtr shown = Platform().Car();
   ASSERT_NE(shown->ModelId(), first);
