@@ -303,6 +303,16 @@ TEST_F(LeagueScreens, ATapForReadyDoesNotBecomeARaceAloneWhenTheFriendLeaves) {
   EXPECT_TRUE(FramesUntil([] { return IsShown("LeagueScreenV4.playBtn"); }));
 }
 
+TEST_F(LeagueScreens, TheLeadersMenuOfAFriendLiesBelowTheTopBar) {
+  const auto guest = NewFriend();
+  ASSERT_NO_FATAL_FAILURE(OpenLeague());
+  ASSERT_NO_FATAL_FAILURE(Welcome(*guest));
+  Use("LeagueGroupPlayerCard.button");
+  const Rect menu = Find("UIContextMenu.content")->Get<AnchoredRect>()->ScreenRect();
+  EXPECT_EQ(Find("UIContextMenu.content")->GetAllInChildren<Button>().size(), 4u);
+  EXPECT_LE(menu.Top(), Find("WidgetsTopInfoController.topBkg")->Get<AnchoredRect>()->ScreenRect().y);
+}
+
 TEST_F(LeagueScreens, AMemberWhoseLeaderFindsNoRaceComesBack) {
   using enum FriendGroup::ReadyState;
   const std::string version = "1.240";
