@@ -3,9 +3,9 @@
 #include "platform/canvas/quick_taps.h"
 #include "schema/enumerations/groups_calls.h"
 #include "server/calls/social_calls.h"
+#include "server/rules/generated_name.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/popups/message_box.h"
-#include "ui/screens/leagues/home/league_promotion_screen.h"
 #include "ui/screens/leagues/home/league_screen.h"
 #include "ui/screens/social/friends/friend_group.h"
 #include "ui/widgets/display/optional_parts.h"
@@ -15,12 +15,13 @@ namespace zr {
 
 namespace {
 
-// On a slow line the answer may come when the player has gone on into a race, which neither may cover. Over the page, a new
-// league may have been announced meanwhile.
+// On a slow line the answer may come when the player has gone on into a race, which neither may cover. Nor may the page cover
+// the next friend's popup, or a new league that was announced meanwhile.
 void ShowLeagueScreen() {
   FriendGroup::Instance()->DoInGarage([] {
-    if (!ScreenController::Instance().IsTop<LeagueScreenV4>() && !LeaguePromotionScreen::InStack())
-      LeagueScreenV4::OpenAsync();
+    FriendGroup::Instance()->DoOnceUndisturbing([] {
+      if (!ScreenController::Instance().IsTop<LeagueScreenV4>()) LeagueScreenV4::OpenAsync();
+    });
   });
 }
 
@@ -49,18 +50,23 @@ void LeagueGroupOfferPopup<Popup>::BindButtons(Popup& popup) {
 }
 
 template <class Popup>
-bool LeagueGroupOfferPopup<Popup>::RepaintFriend(const schema::Bytes& profileId) {
-  const FriendList::ItemPtr sender = FriendList::Find(FriendList::GetFriendsList(), profileId);
-  if (!sender) return false;
+bool LeagueGroupOfferPopup<Popup>::RepaintSender(const schema::Bytes& profileId) {
+  const FriendList::ItemPtr item = FriendList::Find(FriendList::GetFriendsList(), profileId);
+  if (!item && !profile) return false;
+  const schema::TFriendship sender =
+      item ? item->friendship
+           : schema::TFriendship{.iconId = profile->icon,
+                                 .generatedName = NameText(profile->generatedName),
+                                 .trophies = profile->trophies};
   _sender = profileId;
   QuickTaps::End();  // they may have answered another friend, whose popup this takes over
 
-  const std::string name = EscapeRichText(*sender->friendship.generatedName);
+  const std::string name = EscapeRichText(*sender.generatedName);
   descLabel->text = Format(Localize(descText), name);
   playerName->text = name;
   muteLabel->text = Format(Localize(muteLabelText), name);
-  trophy->text = std::to_string(*sender->friendship.trophies);
-  IconManager::GetHelmetIconAsync(*sender->friendship.iconId, avatar);
+  trophy->text = std::to_string(*sender.trophies);
+  IconManager::GetHelmetIconAsync(*sender.iconId, avatar);
   return true;
 }
 
@@ -94,10 +100,12 @@ template struct Registered<LeagueGroupRequestPopup>;
 
 // --- an invitation ---
 
-void LeagueGroupInvitePopup::Open(const schema::TInviteEvent& invite, DateTime validUntil) {
+void LeagueGroupInvitePopup::Open(const schema::TInviteEvent& invite, DateTime validUntil,
+                                  FriendList::Preview profile) {
   const Ref<LeagueGroupInvitePopup> popup = SimpleScreen::Open();
   popup->invite = invite;
   popup->validUntil = validUntil;
+  popup->profile = std::move(profile);
   popup->BlockAreaClose();
   popup->Repaint();
 }
@@ -110,7 +118,7 @@ void LeagueGroupInvitePopup::OnStarted() {
 }
 
 void LeagueGroupInvitePopup::Repaint() {
-  if (!RepaintFriend(*invite.inviterId)) return Hide();
+  if (!RepaintSender(*invite.inviterId)) return Hide();
   yesBtn->interactable = noBtn->interactable = true;
   SetActiveSafe(timer, true);
   timer->Init(validUntil - UnbiasedTime::Now(), {}, [this] { DisableInvite(); });
@@ -132,21 +140,21 @@ Routine LeagueGroupInvitePopup::StartLockTimer(float seconds) {
   blockAreaCloseBtn = false;
 }
 
+// Once it is closed, it may already hold the next invitation.
 void LeagueGroupInvitePopup::Accept() {
+  if (CheckNotExpired())
+    server::GroupAcceptInvite({.groupId = *invite.groupId})
+        .OnResult([](const schema::TGroupAcceptInviteResponse& reply) {
+          using Code = schema::TGroupAcceptInviteResponseCode;
+          LogInfo("GroupAcceptInvite {0}", *reply.code);
+          if (reply.code == Code::ok)
+            ShowLeagueScreen();
+          else if (reply.code == Code::wrong_server_version)
+            MessageBox::Open(FriendGroup::Instance()->wrongVersionPopup);
+          else
+            TellJoinFailed();
+        });
   Close();
-  if (!CheckNotExpired()) return;
-
-  server::GroupAcceptInvite({.groupId = *invite.groupId})
-      .OnResult([](const schema::TGroupAcceptInviteResponse& reply) {
-        using Code = schema::TGroupAcceptInviteResponseCode;
-        LogInfo("GroupAcceptInvite {0}", *reply.code);
-        if (reply.code == Code::ok)
-          ShowLeagueScreen();
-        else if (reply.code == Code::wrong_server_version)
-          MessageBox::Open(FriendGroup::Instance()->wrongVersionPopup);
-        else
-          TellJoinFailed();
-      });
 }
 
 void LeagueGroupInvitePopup::Mute() {
@@ -162,10 +170,12 @@ void LeagueGroupInvitePopup::Describe(FieldTable& table) {
 
 // --- a request to join ---
 
-void LeagueGroupRequestPopup::Open(const schema::TJoinRequestEvent& joinRequest, DateTime validUntil) {
+void LeagueGroupRequestPopup::Open(const schema::TJoinRequestEvent& joinRequest, DateTime validUntil,
+                                   FriendList::Preview profile) {
   const Ref<LeagueGroupRequestPopup> popup = SimpleScreen::Open();
   popup->joinRequest = joinRequest;
   popup->validUntil = validUntil;
+  popup->profile = std::move(profile);
   popup->Repaint();
 }
 
@@ -175,17 +185,16 @@ void LeagueGroupRequestPopup::OnStarted() {
 }
 
 void LeagueGroupRequestPopup::Repaint() {
-  if (!RepaintFriend(*joinRequest.requestPlayerId)) Hide();
+  if (!RepaintSender(*joinRequest.requestPlayerId)) Hide();
 }
 
 void LeagueGroupRequestPopup::Accept() {
+  if (CheckNotExpired())
+    server::GroupAcceptRequest({.player = *joinRequest.requestPlayerId})
+        .OnResult([](const schema::TGroupAcceptRequestResponse& reply) {
+          reply.code == schema::TGroupAcceptRequestResponseCode::ok ? ShowLeagueScreen() : TellJoinFailed();
+        });
   Close();
-  if (!CheckNotExpired()) return;
-
-  server::GroupAcceptRequest({.player = *joinRequest.requestPlayerId})
-      .OnResult([](const schema::TGroupAcceptRequestResponse& reply) {
-        reply.code == schema::TGroupAcceptRequestResponseCode::ok ? ShowLeagueScreen() : TellJoinFailed();
-      });
 }
 
 void LeagueGroupRequestPopup::Mute() {

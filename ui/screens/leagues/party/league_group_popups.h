@@ -5,6 +5,7 @@
 #include "foundation/time/unbiased_time.h"
 #include "schema/types/groups_calls.h"
 #include "ui/framework/screens/base_screen.h"
+#include "ui/screens/social/friends/friend_list.h"
 
 namespace zr {
 
@@ -24,14 +25,16 @@ class LeagueGroupOfferPopup : public SimpleScreen<Popup> {
 
  protected:
   void BindButtons(Popup& popup);
-  bool RepaintFriend(const schema::Bytes& profileId);  // false for somebody who is no friend
-  bool CheckNotExpired() const;                        // tells the player when it is
+  // False for somebody who is no friend and has no `profile`.
+  bool RepaintSender(const schema::Bytes& profileId);
+  bool CheckNotExpired() const;  // tells the player when it is
 
   Ref<Button> closeBtn, areaCloseBtn, muteBtn, yesBtn, noBtn;
   Ref<Label> descLabel, playerName, trophy, muteLabel;
   Ref<Image> avatar;
   std::string descText, muteLabelText;  // text keys; {0} is the friend's name
   DateTime validUntil;
+  FriendList::Preview profile;  // of a sender who isn't in the friend list
 
  private:
   schema::Bytes _sender;
@@ -40,7 +43,7 @@ class LeagueGroupOfferPopup : public SimpleScreen<Popup> {
 // A friend invites the player into a party.
 class LeagueGroupInvitePopup : public LeagueGroupOfferPopup<LeagueGroupInvitePopup> {
  public:
-  static void Open(const schema::TInviteEvent& invite, DateTime validUntil);
+  static void Open(const schema::TInviteEvent& invite, DateTime validUntil, FriendList::Preview profile = {});
 
   void Repaint();
   void Accept();
@@ -62,10 +65,11 @@ class LeagueGroupInvitePopup : public LeagueGroupOfferPopup<LeagueGroupInvitePop
   Routine _lock;
 };
 
-// A friend asks to join the player's party.
+// A friend of somebody in the party, who need not be this player's, asks to join it.
 class LeagueGroupRequestPopup : public LeagueGroupOfferPopup<LeagueGroupRequestPopup> {
  public:
-  static void Open(const schema::TJoinRequestEvent& joinRequest, DateTime validUntil);
+  static void Open(const schema::TJoinRequestEvent& joinRequest, DateTime validUntil,
+                   FriendList::Preview profile = {});
 
   void Repaint();
   void Accept();

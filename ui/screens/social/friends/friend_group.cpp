@@ -60,11 +60,19 @@ bool IsLeaguesLessonNext() {
 
 // Where the party waits. The player may have been put out of it, or left alone in it, while he was on his way there. A
 // lesson that is running would wait below for what doesn't come, or send him into its own race; broken off, it comes again
-// later.
+// later. If the next invitation is open already, he answers it first. If he has gone on from this page to another, such as
+// that of his friends, he first closes any popup there.
 void OpenLeagueScreen() {
-  if (FriendGroup::Instance()->GetGroupSize() < 2) return;
+  const auto isAwaited = [] { return FriendGroup::Instance()->GetGroupSize() > 1; };
+  if (!isAwaited()) return;
   TutorialManager::InitActiveBlocks();
-  if (!ScreensByName::InStack("LeagueScreenV4")) ScreensByName::Push("LeagueScreenV4");
+  if (!ScreensByName::InStack("LeagueScreenV4") && !ScreensByName::IsTop("LeagueGroupInvitePopup"))
+    return ScreensByName::Push("LeagueScreenV4");
+  FriendGroup::Instance()->DoOnceUndisturbing([isAwaited] {
+    if (!isAwaited() || ScreensByName::IsTop("LeagueScreenV4")) return;
+    ScreensByName::RemoveFromStack("LeagueScreenV4");
+    ScreensByName::Push("LeagueScreenV4");
+  });
 }
 
 // A toast disturbs nobody, also on a race's result, but whoever drives or waits for a page would miss it.
@@ -261,7 +269,9 @@ void FriendGroup::SendInvite(FriendList::ItemPtr item, OnOK onOK) {
 }
 
 void FriendGroup::AskToJoinTo(const ProfileId& id) {
-  server::GroupAddPlayer({.player = id}).OnResult(CallIfOk({}));
+  server::GroupAddPlayer({.player = id}).OnResult(CallIfOk([] {
+    NotificationService::Instance()->ShowMessage("Request sent", true);
+  }));
 }
 
 void FriendGroup::ChangeOwner(const schema::TGroupPlayerInfo& member, OnOK onOK) {
@@ -346,7 +356,9 @@ void FriendGroup::OnGroupChanged(const schema::TGroupInfo& info) {
   // beside a party.
   const bool isInLeaguesLesson =
       LeagueManager::Instance()->IsTutorial() && FeaturesLocker::IsNewUnlock(Feature::Leagues);
-  const bool hasJoined = !IsCreated() || (playerInfos.size() < 2 && isInLeaguesLesson);
+  const bool isOtherParty = !IsCreated() || groupInfo->id != info.id;
+  const bool hasJoined = isOtherParty || (playerInfos.size() < 2 && isInLeaguesLesson);
+  if (isOtherParty) invites.clear();
   groupInfo = std::make_shared<schema::TGroupInfo>(info);
   playerInfos = *info.players;
   if (hasJoined) DoInGarage(OpenLeagueScreen);
@@ -366,28 +378,35 @@ void FriendGroup::OnGroupKicked(const schema::TGroupKickedEvent&) {
 }
 
 void FriendGroup::OnGroupInvite(const schema::TInviteEvent& event) {
-  DelayAndCheckTimeout(event.inviterId, [event](DateTime validUntil) {
-    LeagueGroupInvitePopup::Open(event, validUntil);
+  DelayAndCheckTimeout(event.inviterId, [event](DateTime validUntil, const FriendList::Preview& profile) {
+    LeagueGroupInvitePopup::Open(event, validUntil, profile);
     onChanged.SafetyInvoke();
   });
 }
 
 void FriendGroup::OnGroupJoinRequest(const schema::TJoinRequestEvent& event) {
-  DelayAndCheckTimeout(event.requestPlayerId, [event](DateTime validUntil) {
-    LeagueGroupRequestPopup::Open(event, validUntil);
-    onChanged.SafetyInvoke();
-  });
+  DelayAndCheckTimeout(event.requestPlayerId,
+                       [event](DateTime validUntil, const FriendList::Preview& profile) {
+                         LeagueGroupRequestPopup::Open(event, validUntil, profile);
+                         onChanged.SafetyInvoke();
+                       });
 }
 
-// A game that has only just started doesn't know its player's friends yet, nor one whose player has just made a new one.
-void FriendGroup::DelayAndCheckTimeout(const ProfileId& sender, std::function<void(DateTime)> action) {
+// A game that has only just started doesn't know its player's friends yet, nor one whose player has just made a new one. And
+// whoever asks to join may be the friend of another member.
+void FriendGroup::DelayAndCheckTimeout(const ProfileId& sender,
+                                       std::function<void(DateTime, FriendList::Preview)> action) {
   if (PlayerIsMuted(sender)) return;
-  const auto show = [this, sender, action, validUntil = EndOfNewInvite()] {
-    if (!PlayerIsMuted(sender) && UnbiasedTime::Now() <= validUntil) action(validUntil);
+  const auto show = [this, sender, action,
+                     validUntil = EndOfNewInvite()](const FriendList::Preview& profile) {
+    if (!PlayerIsMuted(sender) && UnbiasedTime::Now() <= validUntil) action(validUntil, profile);
   };
   DoOnceUndisturbing([this, sender, show] {
-    if (FriendList::Find(FriendList::GetFriendsList(), sender)) return show();
-    FriendList::Update(LateCallback<>(this, [this, show] { DoOnceUndisturbing(show); }));
+    if (FriendList::Find(FriendList::GetFriendsList(), sender)) return show(nullptr);
+    FriendList::GetProfile(
+        sender, LateCallback<FriendList::Preview>(this, [this, show](const FriendList::Preview& profile) {
+          DoOnceUndisturbing([show, profile] { show(profile); });
+        }));
   });
 }
 

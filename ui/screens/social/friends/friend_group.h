@@ -98,7 +98,8 @@ class FriendGroup : public SingletonDontdestroy<FriendGroup>, public FriendParty
   void MutePlayer(const ProfileId& id);
   bool PlayerIsMuted(const ProfileId& id) const;
   static bool CanShowPopupFromFriend();
-  void DoInGarage(std::function<void()> action);  // later for who is in a race
+  void DoInGarage(std::function<void()> action);          // later for who is in a race
+  void DoOnceUndisturbing(std::function<void()> action);  // where a popup from a friend may open
 
   static void UpdateState() { onChanged.SafetyInvoke(); }
   void Clear();  // raises nothing
@@ -120,8 +121,9 @@ class FriendGroup : public SingletonDontdestroy<FriendGroup>, public FriendParty
   void OnGroupKicked(const schema::TGroupKickedEvent& event);
   void OnGroupInvite(const schema::TInviteEvent& event);
   void OnGroupJoinRequest(const schema::TJoinRequestEvent& event);
-  void DelayAndCheckTimeout(const ProfileId& sender, std::function<void(DateTime validUntil)> action);
-  void DoOnceUndisturbing(std::function<void()> action);  // where a popup from a friend may open
+  // `action` gets the profile of a sender who isn't in the friend list.
+  void DelayAndCheckTimeout(const ProfileId& sender,
+                            std::function<void(DateTime validUntil, FriendList::Preview)> action);
   void ScreenChanged();
   void OnBlockerTapped();
 

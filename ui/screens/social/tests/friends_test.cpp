@@ -12,6 +12,7 @@
 #include "server/calls/social_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
+#include "server/rules/generated_name.h"
 #include "testing/fake_social_provider.h"
 #include "ui/framework/popups/context_menu.h"
 #include "ui/screens/settings/settings_popup.h"
@@ -142,6 +143,20 @@ TEST_F(FriendsTest, QuickTapsDeclineOneInvitation) {
   for (int tap = 0; tap < 4; tap++, Pass(0.15f)) Tap(decline);
   ASSERT_TRUE(ScreensByName::IsTop("LeagueGroupInvitePopup"));
   EXPECT_NE(TextOf("LeagueGroupInvitePopup.playerName"), first);
+}
+
+TEST_F(FriendsTest, AcceptsTheInvitationThatHeSeesAndNotTheNextOne) {
+  const auto host = NewFriend(), another = NewFriend();
+  InviteBy(*host);
+  ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueGroupInvitePopup"); }));
+  InviteBy(*another);
+  Pass(1);
+  Use("LeagueGroupInvitePopup.yesBtn");
+  EXPECT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(host->id); }));
+  ASSERT_TRUE(ScreensByName::IsTop("LeagueGroupInvitePopup"));
+  Pass(1);
+  Use("LeagueGroupInvitePopup.noBtn");
+  EXPECT_TRUE(ScreensByName::IsTop("LeagueScreenV4"));
 }
 
 TEST_F(FriendsTest, SkipsAForeignRecordAndOpensNoProfileOfAnUnknownPlayer) {
@@ -295,6 +310,48 @@ TEST_F(FriendsTest, AnInvitationToThePartyThatHeHasReachedOtherwiseGoes) {
   ASSERT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(host->id); }));
   EXPECT_FALSE(ScreensByName::InStack("LeagueGroupInvitePopup"));
   EXPECT_TRUE(ScreensByName::IsTop("LeagueScreenV4"));
+}
+
+TEST_F(FriendsTest, WhoeverIsLetInWhileHeLooksAtHisFriendsIsLedToThePartyOnceNoPopupIsOpen) {
+  const auto host = NewFriend();
+  ScreensByName::Push("LeagueScreenV4");
+  Party().CreateGroup([] {});  // as for a friend who didn't answer
+  ASSERT_TRUE(FramesUntil([] { return Party().IsCreated(); }));
+  Use("WidgetsTopInfoController.btnCommunity");
+  host->Call<TRpcMethod::group_create>(
+      {.gameServerVersion = "1.240", .groupRace = schema::TGroupRace{.slotIdx = 1}});
+  FriendGroup::AskToJoinTo(host->id);
+  FriendProfilePopup::Open(host->id);
+  ASSERT_TRUE(FramesUntil(&FriendProfilePopup::IsActive));
+  host->Call<TRpcMethod::group_accept_request>({.player = FriendList::PlayerId()});
+  ASSERT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(host->id); }));
+  Pass(1);
+  EXPECT_TRUE(Stack().IsTop<FriendProfilePopup>());
+  Use("FriendProfilePopup.closeButton");
+  EXPECT_TRUE(ScreensByName::IsTop("LeagueScreenV4"));
+}
+
+TEST_F(FriendsTest, AMembersFriendWhoIsAStrangerToTheLeaderCanBeLetIn) {
+  const auto member = NewFriend(), stranger = OtherPlayer::Join(), next = OtherPlayer::Join();
+  for (const auto& player : {stranger.get(), next.get()}) {
+    player->Call<TRpcMethod::add_to_friends>({.targetProfileId = member->id});
+    member->Call<TRpcMethod::confirm_friend_request>({.initiatorProfileId = player->id});
+  }
+  const FriendList::ItemPtr invited = FriendList::GetFriendByProfileId(member->id);
+  Party().SendInvite(invited);
+  ASSERT_TRUE(FramesUntil([&] { return Party().InviteFor(*invited).has_value(); }));
+  ASSERT_TRUE(member->Sees([&] { return member->invitation.groupId.IsSet(); }));
+  member->Call<TRpcMethod::group_accept_invite>(
+      {.groupId = member->invitation.groupId, .gameServerVersion = "1.240"});
+
+  stranger->Call<TRpcMethod::group_request>({.player = member->id, .gameServerVersion = "1.240"});
+  ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueGroupRequestPopup"); }));
+  next->Call<TRpcMethod::group_request>({.player = member->id, .gameServerVersion = "1.240"});
+  Pass(1);
+  const auto preview = stranger->Call<TRpcMethod::get_profile_preview>({.targetProfileId = stranger->id});
+  EXPECT_EQ(TextOf("LeagueGroupRequestPopup.playerName"), NameText(preview.preview->generatedName));
+  Use("LeagueGroupRequestPopup.yesBtn");
+  EXPECT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(stranger->id); }));
 }
 
 // The lesson has a race of its own, which he would drive alone while his friend waits.
