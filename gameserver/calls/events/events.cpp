@@ -43,9 +43,15 @@ int EventDayIndex(int32_t firstDay, const std::string& date) {
 }
 
 void MailBonuses(Player& player, const Items& bonuses) {
-  if (!bonuses.empty())
-    SendMail(player,
-             {.type = schema::MailType::UnhandledItems, .items = bonuses, .templateKey = "EventBonuses"});
+  if (bonuses.empty()) return;
+  schema::Map<std::string, int64_t> sums;  // the letter has little room for cards
+  for (const std::string& text : bonuses) {
+    const Item bonus = player.catalogue.ItemOf(text);
+    sums[bonus.id] += bonus.count;
+  }
+  Items items;
+  for (const auto& [id, count] : sums) items.push_back(Format("{0}#{1}", id, count));
+  SendMail(player, {.type = schema::MailType::UnhandledItems, .items = items, .templateKey = "EventBonuses"});
 }
 
 Items SpinRoulette(Player& player, const Roulette& roulette, int draws) {

@@ -147,7 +147,7 @@ TEST_F(EventsTest, BingoAndInvestmentPayOnceForWhatWasDone) {
   BuySmallCoinPack();
   EXPECT_EQ(MailedBonuses(), Items());
   PassDays(14);
-  EXPECT_EQ(MailedBonuses(), Items{"christmax2019_utokens#3"});               // left unclaimed
+  EXPECT_EQ(MailedBonuses(), Items{"Christmax2019_UTokens#3"});               // left unclaimed
   player->Refused<TRpcMethod::ge_investment_reward>(chain, "not_completed");  // the next run begins anew
 }
 
@@ -184,11 +184,13 @@ TEST_F(EventsTest, TheSeasonalEventHasTwoPhasesAndEndsInGear) {
   player->Do<TRpcMethod::halloween_reward_task>(deposit);
   player->Refused<TRpcMethod::halloween_reward_task>(deposit, "reward_already_taken");
   player->Refused<TRpcMethod::halloween_reward_investment>({.id = "small_3_days"}, "not_completed");
-  PassDays(1);
-  BuySmallCoinPack();
+  for (int day = 0; day < 2; day++) {
+    PassDays(1);
+    BuySmallCoinPack();
+  }
 
-  PassDays(6);
-  EXPECT_EQ(MailedBonuses().size(), 1u);
+  PassDays(5);
+  EXPECT_EQ(MailedBonuses(), Items{"pumpkinTicket#5"});                                   // of both days
   player->Refused<TRpcMethod::halloween_draw_roulette>(free, "free_attempts_exhausted");  // one for each run
   player->Refused<TRpcMethod::halloween_get_daily_reward>({}, "not_a_halloween");
   player->Refused<TRpcMethod::halloween_convert_cash>({}, "event_not_passed");
