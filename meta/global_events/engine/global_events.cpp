@@ -89,8 +89,8 @@ void GlobalEvents::Update() {
 }
 
 void GlobalEvents::Init() {
+  InitCurrency();  // a letter may bring some before the tutorial has introduced events
   if (GlobalEventManager::IsHeldByTutorial()) return;
-  InitCurrency();
   InitEvents();
   _isInit = true;
   _midnights = CoroutineStarter::StartCoroutine(UpdateAtMidnightInRaces(this));

@@ -1,15 +1,18 @@
 #include "meta/global_events/bingo/bingo_board.h"
 #include "meta/global_events/engine/global_event_manager.h"
+#include "meta/global_events/engine/global_events.h"
 #include "meta/global_events/investment/halloween_invest_controller.h"
 #include "meta/global_events/switching/resource_switching.h"
 #include "meta/tests/economy_fixture.h"
 #include "schema/types/global_events.h"
 #include "schema/types/seasonal_event.h"
+#include "server/items/item_registry.h"
 
 namespace zr {
 namespace {
 
 using EventSchedule = WorldTest;
+using EventCurrency = EconomyTest;
 using SeasonalInvestment = EconomyTest;
 
 TEST_F(EventSchedule, ARowGoesThroughItsPhases) {
@@ -37,6 +40,15 @@ TEST_F(EventSchedule, ARowGoesThroughItsPhases) {
   EXPECT_FALSE(Events::EventIsActive("unknown"));
   for (int i = 0; i < 2; i++) EXPECT_EQ(Events::ParseScheduleDate("soon"), DateTime());
   EXPECT_EQ(log.Take("malformed date"), 1);
+}
+
+// Whoever buys coins before the tutorial introduces events has bonuses, too, and a letter brings them.
+TEST_F(EventCurrency, IsKnownDuringTheTutorial) {
+  StartOffline();
+  Profile::Client().tutorialComplete = false;
+  ASSERT_TRUE(GlobalEventManager::IsHeldByTutorial());
+  GlobalEventManager::GlobalEvents().Update();
+  EXPECT_EQ(ItemRegistry::GetDropItemType("christmax2019_utokens#3"), DropType::Currency);
 }
 
 TEST(BingoDraw, TheFirstShareAboveTheDrawWins) {
