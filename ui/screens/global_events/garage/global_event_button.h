@@ -43,7 +43,7 @@ class UIGlobalEventButton : public Component {
   Ref<Button> _button;
   Ref<Label> _timeLeft;
   // Text keys.
-  std::string _startInText = "Starts:", _endsInText = "Ends:", _shopText = "Bazaar open";
+  std::string _startInText = "Starts:", _endsInText = "Ends:", _shopText = "Bazaar closes:";
   std::string _formatTimerText = "{0} {1}";
 
   // --- state ---

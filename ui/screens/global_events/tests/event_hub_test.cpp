@@ -179,6 +179,7 @@ TEST_F(EventHub, AnEventIsAnnouncedRunsSellsAndEndsInOneExchange) {
   BackToMenu();
   Press("UIGlobalEventButton.button");
   EXPECT_EQ(GlobalEventScreen::CurrentTab(), EventTab::Bazaar);
+  EXPECT_TRUE(TextOf("UIGlobalEventTimer.timeLeft").starts_with("Bazaar closes in"));
   EXPECT_FALSE(IsShown("GlobalEventScreen.bingoTab"));
   EXPECT_FALSE(IsShown("GlobalEventScreen.pluses")) << "they would lead to a shut tab";
   Press("UIGECashPlus.button");
@@ -455,6 +456,7 @@ TEST_F(EventHub, TheSeasonalEventPaysGiftAndBingoThenSellsAndIsConverted) {
   MoveTo(EventCalendar::seasonalShopOnly);
   EXPECT_FALSE(HalloweenScreen::InStack());
   EXPECT_TRUE(bingo.Tasks().empty());
+  EXPECT_TRUE(TextOf("HalloweenTimer.timeLeft").starts_with("Bazaar closes in"));
   Press("HalloweenIconButton.button");
   EXPECT_EQ(HalloweenScreen::CurrentTab(), EventTab::Bazaar);
   EXPECT_FALSE(IsShown("HalloweenScreen.bingoTab"));

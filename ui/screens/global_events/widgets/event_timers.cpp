@@ -17,6 +17,10 @@ template struct Registered<HalloweenTimer>;
 template struct Registered<UIGlobalEventBingoTaskTimer>;
 template struct Registered<HalloweenTaskTimer>;
 
+namespace {
+constexpr const char* bazaarFormat = "Bazaar closes in {0}";  // a text key, for an event's last phase
+}
+
 void EventCountdown::OnFrame() {
   if (_nextUpdate >= Time::Now()) return;
   const std::optional<float> seconds = SecondsLeft();
@@ -37,7 +41,16 @@ std::optional<float> UIGlobalEventTimer::SecondsLeft() const {
   return event->TimeToStart() > 0 ? event->TimeToStart() : event->TimeToLeft();
 }
 
+std::string UIGlobalEventTimer::TimeFormat() const {
+  const Ref<UniqueGlobalEvent> event = GlobalEventManager::GlobalEvents().FirstActiveEvent();
+  return event && event->IsActiveOnlyShop() ? bazaarFormat : EventCountdown::TimeFormat();
+}
+
 std::optional<float> HalloweenTimer::SecondsLeft() const { return HalloweenEvent::GetTimeToLeft(); }
+
+std::string HalloweenTimer::TimeFormat() const {
+  return HalloweenEvent::IsActive() ? EventCountdown::TimeFormat() : bazaarFormat;
+}
 
 std::optional<float> UIGlobalEventBingoTaskTimer::SecondsLeft() const { return Bingo::GetTimeToUpdate(); }
 

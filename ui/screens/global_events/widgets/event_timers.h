@@ -32,11 +32,13 @@ class EventCountdown : public Component {
 // Until the global event's present phase ends.
 class UIGlobalEventTimer : public EventCountdown {
   std::optional<float> SecondsLeft() const override;
+  std::string TimeFormat() const override;
 };
 
 // Until the seasonal event's present phase ends.
 class HalloweenTimer : public EventCountdown {
   std::optional<float> SecondsLeft() const override;
+  std::string TimeFormat() const override;
 };
 
 // Until the next bingo card, which both kinds of event draw at midnight. The last one ends with the event.
