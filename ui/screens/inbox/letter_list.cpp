@@ -1,6 +1,7 @@
 #include "ui/screens/inbox/letter_list.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
@@ -8,6 +9,7 @@
 #include "meta/mail/mail_service.h"
 #include "meta/registry/services_manager.h"
 #include "platform/canvas/text/label.h"
+#include "platform/controls/scroll_view.h"
 #include "platform/controls/toggle.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/screens/inbox/letter_content.h"
@@ -66,7 +68,8 @@ void UILetterTitle::Describe(FieldTable& table) {
 // --- the list ---
 
 bool UILetterList::SortLetters(const Letter& a, const Letter& b) {
-  return std::pair(a->WasShowed(), *b->Mail().createdAt) < std::pair(b->WasShowed(), *a->Mail().createdAt);
+  return std::tuple(a->WasShowed(), a->AttachmentIsTaken(), *b->Mail().createdAt) <
+         std::tuple(b->WasShowed(), b->AttachmentIsTaken(), *a->Mail().createdAt);
 }
 
 void UILetterList::OnEnabled() {
@@ -79,6 +82,7 @@ void UILetterList::OnEnabled() {
     mail->UpdateLetters();
   }
   Repaint();
+  _listLetters->GetInParents<ScrollView>()->SetNormalizedPosition(Axis::Vertical, 1);
 }
 
 void UILetterList::OnDisabled() {

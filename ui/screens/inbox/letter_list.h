@@ -50,7 +50,8 @@ class UILetterList : public Component {
  public:
   using Letter = std::shared_ptr<MailWrapper>;
 
-  static bool SortLetters(const Letter& a, const Letter& b);  // unopened ones first, then the newest
+  // Unopened ones first, then those with something to claim, and the newest first among each.
+  static bool SortLetters(const Letter& a, const Letter& b);
 
   void Repaint();
 

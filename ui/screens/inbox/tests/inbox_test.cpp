@@ -88,6 +88,19 @@ TEST_F(Inbox, AnAttachmentIsCollectedOnce) {
   EXPECT_EQ(Coins(), coins + 10);
 }
 
+TEST_F(Inbox, AnOpenedGiftLiesAboveWhatHasNothingToClaim) {
+  StartInMenu();
+  const Ref<MailService> mail = ServicesManager::GetMailService();
+  for (const Letter& known : mail->Letters()) {
+    mail->SetRead(known);
+    if (known->AttachmentIsTaken()) known->Mail().createdAt.Edit()++;
+  }
+  OpenLetter("Welcome");
+  const auto rows = Stack().Top()->Object().GetAllInChildren<UILetterTitle>();
+  EXPECT_FALSE(rows.front()->GetLetter()->AttachmentIsTaken());
+  EXPECT_TRUE(rows.back()->GetLetter()->AttachmentIsTaken());
+}
+
 TEST_F(Inbox, ALongTextHidesNothingOfTheGift) {
   StartInMenu();
   LocaleContainer::SelectLang(Lang::GER);
