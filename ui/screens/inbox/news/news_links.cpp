@@ -60,7 +60,8 @@ std::string TryUnlock(std::string_view screen) {
   if (isChallenge)
     return Format(Localize("Bring a car to level {0} to enter the challenges"),
                   DailyChallengeManager::Instance()->carLevelToUnlockMode);
-  return Localize("Win more races to open this.");
+  return Format(Localize("Races left until the Race Pass opens: {0}"),
+                std::max(SeasonsManager::GetRacesLeftToUnlock(), 1));
 }
 
 void OpenRegisteredScreen(const std::string& name) {

@@ -223,7 +223,7 @@ TEST_F(Inbox, ANewsLinkToALockedScreenSaysWhatOpensIt) {
   Click("WebArticleView.link[0]");
   Click("WebArticleView.link[1]");
   for (const char* answer :
-       {"Win more races to open this.", "Bring a car to level 99 to enter the challenges"})
+       {"Races left until the Race Pass opens: 1", "Bring a car to level 99 to enter the challenges"})
     EXPECT_TRUE(FramesUntil(
         [&] {
           const auto toast = Find("ToastNotification.label");
