@@ -27,12 +27,14 @@ schema::LootboxSlot* FindFreeSlot(const Player& player) {
   return FindRecord(player.Server().lootboxInventory->slots, &schema::LootboxSlot::type, "").get();
 }
 
-// Parts are for the player's own cars of the tier where there are any.
-void AddPartsOfTier(Player& player, CarTier tier, int count, Items& parts) {
-  std::vector<schema::CarModel> models = player.catalogue.ModelsOf(tier), owned = models;
-  std::erase_if(owned, [&](schema::CarModel model) { return !OwnsModel(player, model); });
-  if (count > 0 && !models.empty())
-    parts.push_back(Amount(DrawOne(owned.empty() ? models : owned, player.random), count));
+// A box shows what it brings: parts for a car that can use them, and Gear for those that none can use.
+void AddPartsOfTier(Player& player, CarTier tier, int count, schema::LootboxInfo& contents) {
+  const std::vector<schema::CarModel> models = ModelsForParts(player, player.catalogue.ModelsOf(tier), count);
+  if (count <= 0 || models.empty()) return;
+  const schema::CarModel model = DrawOne(models, player.random);
+  const auto [parts, gears] = ConvertParts(player, model, count);
+  if (parts > 0) contents.upgradeModelParts.Edit().push_back(Amount(model, parts));
+  contents.gears.Edit() += int32_t(gears);
 }
 
 // Each higher tier gets its share by chance, and the first tier the rest. A template's further items are certain,
@@ -63,10 +65,10 @@ schema::LootboxInfo RollTemplate(Player& player, const TLootbox& box) {
     int count = ByChance(random, share.probability)
                     ? std::min(Between(random, share.lowest, share.highest), rest)
                     : 0;
-    AddPartsOfTier(player, share.tier, count, contents.upgradeModelParts.Edit());
+    AddPartsOfTier(player, share.tier, count, contents);
     rest -= count;
   }
-  AddPartsOfTier(player, CarTier::Tier1, rest, contents.upgradeModelParts.Edit());
+  AddPartsOfTier(player, CarTier::Tier1, rest, contents);
 
   Items weighted;
   for (const std::string& item : box.items)

@@ -49,6 +49,24 @@ int64_t UsableParts(Player& player, schema::CarModel model) {
   return std::max<int64_t>(needed - player.Server().upgradeModelParts[model], 0);
 }
 
+std::vector<schema::CarModel> ModelsForParts(Player& player, std::vector<schema::CarModel> models,
+                                             int64_t count) {
+  const auto isOwned = [&](schema::CarModel model) { return OwnsModel(player, model); };
+  if (std::ranges::any_of(models, isOwned)) std::erase_if(models, std::not_fn(isOwned));
+  const auto used = [&](schema::CarModel model) { return std::min(count, UsableParts(player, model)); };
+  int64_t most = 0;
+  for (schema::CarModel model : models) most = std::max(most, used(model));
+  std::erase_if(models, [&](schema::CarModel model) { return used(model) < most; });
+  return models;
+}
+
+PartsForModel ConvertParts(Player& player, schema::CarModel model, int64_t count) {
+  const int64_t parts = std::min(count, UsableParts(player, model));
+  const schema::CarTier tier = player.catalogue.FindBaseCar(model)->carTier;
+  const auto settings = FindRecord(player.prefabs.carTierSettings, &schema::TCarTierSettings::tier, tier);
+  return {parts, (count - parts) * ToInt(settings->gearsPerPart)};
+}
+
 const schema::TPlayerCar& CurrentCarOf(Player& player) {
   schema::ClientProfile client = player.call.accounts.LoadClientHalf(player.id);
   auto fleet = At(*client.fleet, client.currentFleet);

@@ -19,6 +19,16 @@ schema::TPlayerModelUpgradeInfo& UpgradesOf(Player& player, schema::CarModel mod
 // How many more parts the model's remaining stars can use. Unlimited while the player doesn't have the model.
 int64_t UsableParts(Player& player, schema::CarModel model);
 
+// Those of the models that can use the most of so many parts. The player's own come before all others.
+std::vector<schema::CarModel> ModelsForParts(Player& player, std::vector<schema::CarModel> models,
+                                             int64_t count);
+
+// What a model's parts bring: as many as it can use, and Gear for the rest.
+struct PartsForModel {
+  int64_t parts = 0, gears = 0;
+};
+PartsForModel ConvertParts(Player& player, schema::CarModel model, int64_t count);
+
 // The car that the player's last upload has selected, if it is really the player's.
 const schema::TPlayerCar& CurrentCarOf(Player& player);
 

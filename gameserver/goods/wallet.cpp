@@ -104,14 +104,12 @@ const schema::TCarTierSettings& TierSettingsOf(const Player& player, schema::Car
 
 Items GrantModelParts(Player& player, const Item& item) {
   auto model = item.As<schema::CarModel>();
-  int64_t usable = std::min(item.count, UsableParts(player, model));
-  ChangeBalance(player, item, usable);
-  if (usable == item.count) return {};
-  int64_t gearsPerPart =
-      ToInt(TierSettingsOf(player, player.catalogue.FindBaseCar(model)->carTier).gearsPerPart);
-  Items instead = {Amount(TCashType::Gear, std::min((item.count - usable) * gearsPerPart, largestBalance))};
+  const auto [parts, gears] = ConvertParts(player, model, item.count);
+  ChangeBalance(player, item, parts);
+  if (parts == item.count) return {};
+  Items instead = {Amount(TCashType::Gear, std::min(gears, largestBalance))};
   Grant(player, instead);
-  if (usable > 0) instead.insert(instead.begin(), Amount(model, usable));
+  if (parts > 0) instead.insert(instead.begin(), Amount(model, parts));
   return instead;
 }
 
@@ -127,11 +125,7 @@ Items GrantCar(Player& player, const schema::TCarInfo& car) {
 Items GrantUniversalParts(Player& player, const Item& item, schema::CarModel wanted) {
   std::vector<schema::CarModel> fitting = player.catalogue.ModelsOf(item.As<schema::CarTier>());
   if (fitting.empty()) throw std::runtime_error("No car can use " + item.id);
-  if (!Contains(fitting, wanted)) {
-    auto owned =
-        std::ranges::find_if(fitting, [&](schema::CarModel model) { return OwnsModel(player, model); });
-    wanted = owned != fitting.end() ? *owned : fitting.front();
-  }
+  if (!Contains(fitting, wanted)) wanted = ModelsForParts(player, fitting, item.count).front();
   return Grant(player, {Amount(wanted, item.count)}).Received();
 }
 

@@ -25,7 +25,7 @@ struct Grants {
 };
 
 // Gives any reward items. Cars that the player has become parts, and parts that a car can't use become Gear. Universal
-// parts go to `carForParts` if they fit it, else to one of the player's cars.
+// parts go to `carForParts` if they fit it, else to one of the player's cars that can use them.
 Grants Grant(Player& player, const Items& items, schema::CarModel carForParts = schema::CarModel::None);
 
 // What comes in place of a car that the player has.

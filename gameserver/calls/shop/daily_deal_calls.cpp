@@ -17,11 +17,12 @@ namespace {
 using schema::TGeneratedDailyItem;
 using schema::TRpcMethod;
 
-// Parts are for cars that the player has and can still improve.
+// Parts are for cars that the player has and that can use them all.
 bool IsOfUse(Player& player, const std::string& text) {
   const Item item = player.catalogue.ItemOf(text);
   const auto model = item.As<schema::CarModel>();
-  return !item.Is<schema::CarModel>() || (OwnsModel(player, model) && UsableParts(player, model) > 0);
+  return !item.Is<schema::CarModel>() ||
+         (OwnsModel(player, model) && UsableParts(player, model) >= item.count);
 }
 
 void DrawDailyDeals(Player& player) {

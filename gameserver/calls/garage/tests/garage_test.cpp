@@ -110,6 +110,24 @@ TEST_F(GarageTest, ATimedBoxGivesWhatItsPreviewShowed) {
   EXPECT_TRUE(player->half.lootboxInventory->instantBoxes.empty());
 }
 
+TEST_F(GarageTest, ABoxGivesThePartsAndTheMoneyThatItShows) {
+  player->Cheat({"Whiskdash_V01", "Slugward#550"});  // Slugward needs no more
+  const auto open = [&] {
+    player->Cheat({"supply_box"});  // five parts
+    const auto preview = player->Do<TRpcMethod::get_lootbox_preview>(
+        {.boxIdx = 0, .slotType = schema::TLootboxSlotType::instant});
+    const schema::LootboxInfo& shown = *preview.firstLootbox;
+    const int64_t gears = player->Has(TCashType::Gear);
+    player->Do<TRpcMethod::pick_up_lootbox>({.boxIdx = 0, .instant = true});
+    EXPECT_EQ(player->Has(TCashType::Gear), gears + shown.gears);
+    return *shown.upgradeModelParts;
+  };
+  for (int box = 0; box < 5; box++) EXPECT_EQ(open(), Items{"Whiskdash#5"});
+  player->Cheat({"Whiskdash#522"});
+  EXPECT_EQ(open(), Items{"Whiskdash#3"});
+  EXPECT_EQ(open(), Items());
+}
+
 TEST_F(GarageTest, CollectorPointsComeFromTheConfigurationAndOnce) {
   auto points = [&] { return *player->half.collectionProgress->collectorData->points; };
   player->Refused<TRpcMethod::collections_claim_collector_level>({.newLevel = 2, .points = 9999},
