@@ -7,7 +7,7 @@
 #include "foundation/time/calendar.h"
 #include "meta/features/features_locker.h"
 #include "meta/registry/backend_activity_end_checker.h"
-#include "meta/rewards/drop_items_info.h"
+#include "meta/rewards/rewards_manager.h"
 #include "meta/tasks/tasks_service_helper.h"
 #include "platform/core/log.h"
 #include "schema/enumerations/tasks_calls.h"
@@ -259,7 +259,8 @@ void NewUserTasksManager::ClaimPointsReward(int points, std::function<void()> on
       });
 }
 
-// Cars are unboxed after the other rewards are collected. The new server half has queued them already.
+// Cars are unboxed after the other rewards are collected. The new server half has queued them already. Parts come only
+// in place of a car that the player has, and no card has named them.
 void NewUserTasksManager::ShowRewardOrUnboxScreen(const ItemList& rewards) {
   ItemList others = rewards;
   std::function<void()> unbox;
@@ -267,7 +268,8 @@ void NewUserTasksManager::ShowRewardOrUnboxScreen(const ItemList& rewards) {
           others, [](const std::string& item) { return CarInfo::IsCar(DropItemsInfo::GetItemId(item)); }) > 0)
     unbox = [] { Upward<CarUnpacking>::Get().OpenNewCar({}); };
   if (unbox && others.empty()) return unbox();
-  Upward<RewardScreens>::Get().Open({.rewards = others, .onCollect = unbox, .isAnnounced = true});
+  const bool isAnnounced = RewardsManager::TryGetRewardCarParts(others).empty();
+  Upward<RewardScreens>::Get().Open({.rewards = others, .onCollect = unbox, .isAnnounced = isAnnounced});
 }
 
 // --- announcing completed tasks ---

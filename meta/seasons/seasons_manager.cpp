@@ -227,11 +227,12 @@ void SeasonsManager::ClaimSeasonPassLevelRewards(int level, int rewardIndex,
       .OnResult(self.Get(), [=](const schema::TClaimSeasonLevelRewardResponse& reply) {
         if (reply.code != schema::TClaimSeasonLevelRewardResponseCode::ok) return;
         AnalyticEventIncome::LogOnSeasonRoadReward(level, reward->premium, reply.rewards);
-        // A car is presented by its unboxing.
+        // A car is presented by its unboxing. Whoever has it gets what its cell hasn't named.
         if (std::ranges::none_of(*reply.rewards, [](const std::string& item) {
               return ParseEnum<CarBaseId>(item).has_value();
             }))
-          Upward<SeasonScreens>::Get().OpenRewardPopup(reply.rewards, true);
+          Upward<SeasonScreens>::Get().OpenRewardPopup(reply.rewards,
+                                                       *reply.rewards == ItemList{reward->reward});
         self->UpdateStateFromProfile();
         if (onSuccess) onSuccess();
       });

@@ -6,6 +6,7 @@
 #include "schema/types/tasks.h"
 #include "server/calls/matchmaking_calls.h"
 #include "server/calls/race_calls.h"
+#include "server/calls/shop_calls.h"
 #include "testing/event_calendar.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/screens/garage/menu/garage_screen.h"
@@ -15,6 +16,7 @@
 #include "ui/screens/race_pass/seasons_screen.h"
 #include "ui/screens/race_pass/seasons_screen_bar_item.h"
 #include "ui/screens/results/tests/results_test.h"
+#include "ui/tests/unboxing.h"
 
 namespace zr {
 namespace {
@@ -75,6 +77,21 @@ TEST_F(RacePass, LevelsAreBoughtAndClaimedAndThePassOpensTheSecondTrack) {
   Click("SeasonsPopupView.buyUpVIP");
   AwaitServer();
   EXPECT_EQ(Seasons().GetSeasonPassStatus(), schema::TSeasonPassStatus::SeasonPassVip);
+}
+
+TEST_F(RacePass, WhatComesInPlaceOfAnOwnedCarIsAnnounced) {
+  const schema::CarBaseId car = Seasons().GetFirstPremiumCar();
+  server::CheatAdd(ToText(car));
+  AwaitScreen("UnpackScreen");
+  FinishUnboxing(world);
+  server::BuyFunds("season_pass", schema::TCashType::Coin, 1);
+  AwaitServer();
+  SeasonsManager::ClaimSeasonPassLevelRewards(2, 0, {});  // its cell names all of it
+  AwaitServer();
+  EXPECT_FALSE(IsShown("ToastNotification.label"));
+  SeasonsManager::ClaimSeasonPassLevelRewards(1, 1, {});
+  AwaitServer();
+  EXPECT_TRUE(TextOf("ToastNotification.label").ends_with(" 25")) << TextOf("ToastNotification.label");
 }
 
 TEST_F(RacePass, ARefusedPaymentLeavesThePopupUsableAndTooLittleMoneyLeadsToTheShop) {
