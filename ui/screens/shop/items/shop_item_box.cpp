@@ -49,12 +49,14 @@ void ShopItemBox::OnPointerClick(PointerEvent&) {
 }
 
 void ShopItemBox::OnShopApproveRequested() {
-  ShopApprovePopUp::Approve(_itemCost, [self = Ref(this)] {
-    if (self) self->OnPaid();
+  ShopApproveItem goods(_itemCost);
+  goods.count += _bonus;
+  ShopApprovePopUp::Approve(std::move(goods), [self = Ref(this), amount = _rewardAmount + _bonus] {
+    if (self) self->OnPaid(amount);
   });
 }
 
-void ShopItemBox::OnPaid() {
+void ShopItemBox::OnPaid(int amount) {
   if (_shopSection == ShopSection::Tokens) {
     RewardsScreen::Open({.rewards = *_pack->dropItemsIds, .onCollect = [self = Ref(this)] {
                            if (self) self->OnPaymentComplete();
@@ -62,15 +64,15 @@ void ShopItemBox::OnPaid() {
     return;
   }
   LootboxOpeningScreen::OpenIfHaveInstantBox(false);
-  FlyToCounter(Object(), _rewardType, _rewardAmount);
+  FlyToCounter(Object(), _rewardType, amount);
   OnPaymentComplete();
 }
 
 void ShopItemBox::OnPaymentComplete() { TriggerIfRunning(_animator, "Start"); }
 
 void ShopItemBox::ShowBonus(int amount) {
-  _hasBonus = amount > 0;
-  SetActiveSafe(_bonusContainer, _hasBonus);
+  _bonus = amount;
+  SetActiveSafe(_bonusContainer, HasBonus());
   FormatSafe(_bonusText, std::to_string(amount));
 }
 

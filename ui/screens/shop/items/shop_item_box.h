@@ -29,7 +29,7 @@ class ShopItemBox : public Component, public PointerClickHandler, public IShopIt
   virtual void SetShopSection(ShopSection section) { _shopSection = section; }
 
   void ShowBonus(int amount);  // 0 for none
-  bool HasBonus() const { return _hasBonus; }
+  bool HasBonus() const { return _bonus > 0; }
 
   static void Describe(FieldTable& table);
 
@@ -38,7 +38,7 @@ class ShopItemBox : public Component, public PointerClickHandler, public IShopIt
   ShopSection _shopSection = ShopSection::None;
 
  private:
-  void OnPaid();
+  void OnPaid(int amount);
 
   // --- settings; all but the button may be missing ---
   Ref<Label> _name, _value;
@@ -54,7 +54,7 @@ class ShopItemBox : public Component, public PointerClickHandler, public IShopIt
   schema::TCashType _rewardType = schema::TCashType::Coin;
   int _rewardAmount = 0;
   ShopItemCost _itemCost;
-  bool _hasBonus = false;
+  int _bonus = 0;  // that comes on top
 };
 
 // Does nothing unless the animator exists and is running.

@@ -131,6 +131,7 @@ TEST_F(Shop, SellsPacksAtTheirPriceAndLeadsOnWhenMoneyIsShort) {
     EXPECT_EQ(Find("ShopItemBox.button")->Get<ShopItemBox>()->HasBonus(), coins == 40);
     const int expected = Profile::Coins() + coins;
     Press("ShopItemBox.button");
+    EXPECT_EQ(Find("ShopApproveContentCommon.icons.countLabel")->Get<Label>()->text, std::to_string(coins));
     Approve();
     EXPECT_EQ(Profile::Coins(), expected);
   }
