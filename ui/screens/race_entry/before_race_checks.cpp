@@ -40,13 +40,14 @@ Profile::CarPtr CarToRace() { return Profile::Instance()->Fleets().CurrentFleet(
 
 }  // namespace
 
+// With all slots taken, the race's box would cost Coin or be lost.
 void BeforeRacePopup::CheckLeagueRace(Action onRace) {
   CheckRace(
       [&] {
         return CheckReadyLootbox(onRace) && CheckAnyLootboxSlotEmpty(onRace) && CheckNewLootbox(onRace) &&
                CheckUpgradeCar(onRace);
       },
-      onRace);
+      onRace, !LootboxStatus::HasFreeSlots());
 }
 
 void BeforeRacePopup::CheckEventRace(Action onRace) {
@@ -87,15 +88,17 @@ void BeforeRacePopup::CheckRankedRace(RankDeltaSettings::RaceType raceType, int 
       onRace);
 }
 
-void BeforeRacePopup::CheckRace(const std::function<bool()>& checkFunc, const Action& onRace) {
+void BeforeRacePopup::CheckRace(const std::function<bool()>& checkFunc, const Action& onRace,
+                                bool isPrizeAtStake) {
   const DateTime now = UnbiasedTime::Now();
-  if (!IsCheckAllowed(now) || checkFunc()) return onRace();
+  if (!IsCheckAllowed(now, isPrizeAtStake) || checkFunc()) return onRace();
   WorldState<LastFailedCheck>().dateTime = now;
 }
 
-// Nor does anything stand between a lesson and the race to which it leads, and advice waits while something else is new.
-bool BeforeRacePopup::IsCheckAllowed(DateTime now) {
-  return !TutorialManager::IsRunning() && AutomaticPopups::MayTakeTurn(adviceTurn) &&
+// Nor does anything stand between a lesson and the race to which it leads. While something else is new, advice waits, but
+// not a warning that saves a prize.
+bool BeforeRacePopup::IsCheckAllowed(DateTime now, bool isPrizeAtStake) {
+  return !TutorialManager::IsRunning() && (isPrizeAtStake || AutomaticPopups::MayTakeTurn(adviceTurn)) &&
          WorldState<LastFailedCheck>().dateTime + failedCheckTimeoutTimeSpan < now &&
          (!Tutorial().EnableTutorial() || TutorialManager::IsCarUpgradeBlockCompleted());
 }

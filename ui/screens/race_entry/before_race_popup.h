@@ -79,10 +79,11 @@ class BeforeRacePopup : public AnimatedPopup<BeforeRacePopup> {
 
  private:
   // Each check is true when it has found nothing, and false when it has opened the popup.
-  static void CheckRace(const std::function<bool()>& checkFunc, const Action& onRace);
+  static void CheckRace(const std::function<bool()>& checkFunc, const Action& onRace,
+                        bool isPrizeAtStake = false);
   static void CheckRankedRace(RankDeltaSettings::RaceType raceType, int recommendedRank,
                               schema::CarClass classFilter, const Action& onRace);
-  static bool IsCheckAllowed(DateTime now);
+  static bool IsCheckAllowed(DateTime now, bool isPrizeAtStake);
   static bool CheckReadyLootbox(const Action& onRace);
   static bool CheckAnyLootboxSlotEmpty(const Action& onRace);
   static bool CheckNewLootbox(const Action& onRace);

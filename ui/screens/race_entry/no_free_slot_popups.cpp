@@ -2,6 +2,7 @@
 
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
+#include "meta/mail/inbox_manager.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "platform/core/log.h"
@@ -52,8 +53,10 @@ void NoFreeSlotBeforeRacePopup::OnRace() {
   });
 }
 
+// The prize may just take the last slot. Otherwise only the main menu would claim it, which lies below the boxes' page.
 void NoFreeSlotBeforeRacePopup::OnBoxes() {
   AnimateOut([] {
+    InboxManager::Utils::ValidateOnlineRaceReward([] {});
     CommonScreensManager::Instance()->GotoGarage("LootboxSceneScreen");
     Close();
   });

@@ -68,6 +68,13 @@ std::shared_ptr<schema::TLootbox> LootboxOf(const schema::Mail& mail) {
                     mail.attachment->itemIds->front());
 }
 
+// The shown prize takes its slot only when the next race begins.
+bool HasSlotForNextBox() {
+  const LeagueRaceReward& reward = ShownReward();
+  const bool needsSlot = reward.afterRaceOpen && reward.mail && LootboxOf(*reward.mail);
+  return LootboxStatus::GetFilledSlotsCount() + int(needsSlot) < LootboxStatus::GetMaxAvailableSlotsCount();
+}
+
 }  // namespace
 
 Ref<LeaguesRewardScreen_V2> LeaguesRewardScreen_V2::Open(std::shared_ptr<schema::Mail> mail) {
@@ -283,7 +290,7 @@ void LeaguesRewardScreen_V2::PlayAgainPressed() {
 
 void LeaguesRewardScreen_V2::PlayAgain() {
   AnimateOut([this] {
-    if (LootboxStatus::HasFreeSlots() || IsInParty() ||
+    if (HasSlotForNextBox() || IsInParty() ||
         std::exchange(ServicesManager::GetPlayerStatsService()->isRaceRestarted, true))
       return StartNextRace();
     ComeBack();

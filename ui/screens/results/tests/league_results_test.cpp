@@ -373,6 +373,19 @@ TEST_F(LeagueResults, ABoxWithoutASlotIsOpenedForItsPrice) {
   EXPECT_EQ(letters, 1u);  // that of the race before was taken
 }
 
+TEST_F(LeagueResults, APrizeThatTakesTheLastSlotLeavesNoneForTheNextRace) {
+  while (LootboxStatus::GetFilledSlotsCount() < LootboxStatus::slotsNumber - 1) {
+    server::CheatAdd("small_box_1");
+    AwaitServer();
+  }
+  Await(ExampleRaces::RaceLeague(solo, Outcome::Win));
+  ToReward("LeagueSoloBottomView");
+  EXPECT_FALSE(IsShown("LeaguesRewardScreen_V2.nomoreEmptySlots"));
+  ClickTo("LeaguesRewardScreen_V2.btnPlayAgain", "NoFreeSlotBeforeRacePopup");
+  ClickTo("NoFreeSlotBeforeRacePopup.boxesBtn", "LootboxSceneScreen");
+  EXPECT_FALSE(LootboxStatus::HasFreeSlots());
+}
+
 TEST_F(LeagueResults, WithTheServerAwayAtTheFinishThePlayerWaitsAndIsPaidOnce) {
   const int boxes = LootboxStatus::GetFilledSlotsCount();
   Await(ExampleRaces::RaceLeague(solo, Outcome::Win));

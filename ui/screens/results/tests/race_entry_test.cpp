@@ -42,7 +42,10 @@ TEST_F(RaceEntry, ThePopupAdvisesOnceInFiveMinutes) {
   Await(ExampleRaces::FillBoxSlots());
   for (const auto& [button, expectedStarts] : {std::pair("closeBtns[1]", 0), std::pair("raceBtn", 1)}) {
     starts = 0;
+    AutomaticPopups::SetOn(true);
+    AutomaticPopups::TakeTurn("News");  // holds back mere advice
     BeforeRacePopup::CheckLeagueRace([&] { starts++; });
+    AutomaticPopups::SetOn(false);
     AwaitScreen("BeforeRacePopup");
     EXPECT_FLOAT_EQ(Stack().Top()->Get<CanvasGroup>()->alpha, 1);  // also after it has once faded out
     const Vec2 point = NamedControls::TapPoint(std::string("BeforeRacePopup.") + button);
