@@ -10,6 +10,7 @@
 #include "meta/mail/inbox_manager.h"
 #include "meta/registry/player_stats_service.h"
 #include "meta/registry/services_manager.h"
+#include "meta/rewards/drop_items_info.h"
 #include "meta/rewards/rewards_manager.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "platform/animation/animator.h"
@@ -29,6 +30,7 @@
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
+#include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/league_results/reward/league_reward_bars.h"
 #include "ui/screens/league_results/reward/reward_trophy_road.h"
@@ -66,6 +68,13 @@ std::shared_ptr<schema::TLootbox> LootboxOf(const schema::Mail& mail) {
   if (mail.attachment->itemIds.empty()) return nullptr;
   return FindRecord(RemotePrefabsManager::Prefabs().lootboxTemplates, &schema::TLootbox::boxId,
                     mail.attachment->itemIds->front());
+}
+
+// What the race pays beside the box.
+std::string GearsText(const schema::Mail& mail) {
+  const int gears =
+      DropItemsInfo::GetCurrencyDrop(mail.attachment->itemIds).GetByCashType(schema::TCashType::Gear);
+  return gears > 0 ? UIFontSprite::CurrencyString("Gear", gears) : std::string();
 }
 
 // The shown prize takes its slot only when the next race begins.
@@ -158,6 +167,7 @@ void LeaguesRewardScreen_V2::Repaint() {
   RepaintFriendsStatus();
   if (!ShownReward().mail) return LogError("Race finish mail is null");
   HideUntilLaidOut();
+  _gearsLabel->text = GearsText(*ShownReward().mail);
   RepaintMVPContainerOrInfo();
 }
 
@@ -383,6 +393,7 @@ void LeaguesRewardScreen_V2::Describe(FieldTable& table) {
   table.Field("openNowText", &LeaguesRewardScreen_V2::_openNowText);
   table.Field("openedMark", &LeaguesRewardScreen_V2::_openedMark);
   table.Field("boosterHolder", &LeaguesRewardScreen_V2::_boosterHolder, "none");
+  table.Field("gearsLabel", &LeaguesRewardScreen_V2::_gearsLabel);
   table.Field("addButtonLabel", &LeaguesRewardScreen_V2::_addButtonLabel);
   table.Field("animator", &LeaguesRewardScreen_V2::_animator);
   table.Field("lootboxAnimation", &LeaguesRewardScreen_V2::_lootboxAnimation);

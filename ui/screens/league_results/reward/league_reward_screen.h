@@ -82,7 +82,7 @@ class LeaguesRewardScreen_V2 : public RaceResultScreen<LeaguesRewardScreen_V2> {
   Ref<SceneObject> _mvpIcon, _nomoreEmptySlots, _rewardsLabel, _lootboxContainer, _winOrBecomeMVPContainer,
       _openNowText, _openedMark;
   Ref<SceneObject> _boosterHolder;  // may be missing
-  Ref<Label> _addButtonLabel;
+  Ref<Label> _addButtonLabel, _gearsLabel;
   Ref<Animator> _animator;
   Ref<ClipPlayer> _lootboxAnimation;
   float _exitAnimDuration = 1, _lootboxAnimDelay = 1;                // seconds

@@ -381,6 +381,7 @@ TEST_F(LeagueResults, APrizeThatTakesTheLastSlotLeavesNoneForTheNextRace) {
   Await(ExampleRaces::RaceLeague(solo, Outcome::Win));
   ToReward("LeagueSoloBottomView");
   EXPECT_FALSE(IsShown("LeaguesRewardScreen_V2.nomoreEmptySlots"));
+  EXPECT_TRUE(TextOf("LeaguesRewardScreen_V2.gearsLabel").ends_with("150"));
   ClickTo("LeaguesRewardScreen_V2.btnPlayAgain", "NoFreeSlotBeforeRacePopup");
   ClickTo("NoFreeSlotBeforeRacePopup.boxesBtn", "LootboxSceneScreen");
   EXPECT_FALSE(LootboxStatus::HasFreeSlots());
