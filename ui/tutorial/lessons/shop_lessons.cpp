@@ -63,15 +63,17 @@ bool VehicleBoxLesson::CanStartTutorial() {
          CollectionsManager::Instance().CollectorLevels().CollectorLevel() > 1 && IsCollectionScreenReady();
 }
 
-// The lesson points at the top bar's shop button. A player on his way to a race isn't held up.
+// The lesson points at the top bar's shop button. A page that has just painted itself lies a moment on top before it gets
+// the bar from the page below, with which the button would vanish. A player on his way to a race isn't held up.
 bool VehicleBoxLesson::IsCollectionScreenReady() {
   ScreenController& stack = ScreenController::Instance();
   if (stack.IsTop<GarageScreen>()) return DynamicTutorialHelper::IsGarageReady();
   if (!stack.IsTop<CollectionsMainScreen>()) return false;
   const auto items = IDynamicTutorialManager::Get().UIItemService().GetItems<DynamicTutorialUILayerItem>(
       DynamicTutorialBlockType::VehicleBox, "redirect_to_shop");
-  return IsFullScreenAtRest() &&
-         std::ranges::any_of(items, [](const auto& item) { return item->IsActiveAndEnabled(); });
+  return IsFullScreenAtRest() && std::ranges::any_of(items, [&stack](const auto& item) {
+           return item->IsActiveAndEnabled() && item->Object().IsChildOf(stack.Top()->Object());
+         });
 }
 
 void VehicleBoxLesson::CompleteTutorial() { LootboxPopupManager::UnblockPopupsOnShopScreen(); }

@@ -55,6 +55,7 @@
 #include "ui/screens/social/tests/other_player.h"
 #include "ui/screens/unlock/unlock_content_manager.h"
 #include "ui/tutorial/items/generic_items.h"
+#include "ui/tutorial/lessons/lessons.h"
 #include "ui/tutorial/lessons/tests/lesson_player.h"
 #include "ui/tutorial/popup/dynamic_tutorial_popup.h"
 #include "ui/tutorial/steps/race_steps.h"
@@ -125,6 +126,13 @@ TEST_F(LessonContent, EveryCampaignPrizeCanBeShownAndEveryOfflineRaceExists) {
   ASSERT_EQ(processor.settings.timeDifficulty.size(), prefabs.leagueOfflineInfo.size());
   for (int i = 0; i < prefabs.settingsGameplay->offlineRaceMaxCount; i++)
     EXPECT_NE(processor.GetOfflineRaceByIndex(i), processor.LeagueRace());
+}
+
+TEST_F(LessonContent, TheWayToTheVehicleBoxIsShownOnTheCollectionsPageItself) {
+  ASSERT_NO_FATAL_FAILURE(StartGame());
+  CollectionsMainScreen::Open();
+  ASSERT_TRUE(FramesUntil(&DynamicTutorialInitializerVehicleBox::IsCollectionScreenReady));
+  EXPECT_TRUE(Find("WidgetsTopInfoController.btnStore")->IsChildOf(Stack().Top()->Object()));
 }
 
 class NewPlayer : public LessonPlayer {
