@@ -79,11 +79,13 @@ bool DynamicTutorialUITrophyRewardItem::FindRewardItem() {
   return _rewardItem && _rewardItem->Icon();
 }
 
+// "Claim" stands above the reward, and whoever is asked to claim it taps there, too.
 void DynamicTutorialUITrophyRewardItem::SetUpTapCatcher() {
+  constexpr float claimMarkHeight = 70;  // canvas units
   SceneObject& reward = _rewardItem->Object();
   GiveOwnLayer(reward, _sortingOrder);
   _canvasObject = SceneObject::Create("tutorial", reward);
-  _canvasObject->Add<AnchoredRect>().Stretch();
+  _canvasObject->Add<AnchoredRect>().Stretch(0, 0, 0, -claimMarkHeight);
   GiveOwnLayer(*_canvasObject, _sortingOrder + 1);
   _canvasObject->Add<Raycaster>();
   _canvasObject->Add<TutorialUITapReceiver>();

@@ -44,7 +44,8 @@ TEST_F(RacePass, LevelsAreBoughtAndClaimedAndThePassOpensTheSecondTrack) {
   EXPECT_TRUE(IsShown("SeasonsRewardView.rewardPrem"));
   ClickTo("SeasonsRewardView.okBtn", "SeasonsScreen");
 
-  for (const std::string& cell : {Cell(6, Free), Cell(6, Free), Cell(7, Free), Cell(5, Paid)}) {
+  const std::string mark = "SeasonsScreenBarItem.collectMark[4]";  // of level 6, since the third is claimed
+  for (const std::string& cell : {mark, Cell(6, Free), Cell(7, Free), Cell(5, Paid)}) {
     Click(cell);
     AwaitServer();
     EXPECT_TRUE(Stack().IsTop<SeasonsScreen>()) << cell;
