@@ -6,7 +6,6 @@
 #include "server/rules/generated_name.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/popups/message_box.h"
-#include "ui/screens/leagues/home/league_screen.h"
 #include "ui/screens/social/friends/friend_group.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/display/ui_timer.h"
@@ -18,11 +17,8 @@ namespace {
 // On a slow line the answer may come when the player has gone on into a race, which neither may cover. Nor may the page cover
 // the next friend's popup, or a new league that was announced meanwhile.
 void ShowLeagueScreen() {
-  FriendGroup::Instance()->DoInGarage([] {
-    FriendGroup::Instance()->DoOnceUndisturbing([] {
-      if (!ScreenController::Instance().IsTop<LeagueScreenV4>()) LeagueScreenV4::OpenAsync();
-    });
-  });
+  FriendGroup::Instance()->DoInGarage(
+      [] { FriendGroup::Instance()->DoOnceUndisturbing(&FriendGroup::ShowLeagueScreen); });
 }
 
 void TellJoinFailed() {

@@ -69,9 +69,7 @@ void OpenLeagueScreen() {
   if (!ScreensByName::InStack("LeagueScreenV4") && !ScreensByName::IsTop("LeagueGroupInvitePopup"))
     return ScreensByName::Push("LeagueScreenV4");
   FriendGroup::Instance()->DoOnceUndisturbing([isAwaited] {
-    if (!isAwaited() || ScreensByName::IsTop("LeagueScreenV4")) return;
-    ScreensByName::RemoveFromStack("LeagueScreenV4");
-    ScreensByName::Push("LeagueScreenV4");
+    if (isAwaited()) FriendGroup::ShowLeagueScreen();
   });
 }
 
@@ -423,6 +421,14 @@ void FriendGroup::DoInGarage(std::function<void()> action) {
     action();
   else
     delayedEvents.push_back(std::move(action));
+}
+
+// The list of friends to invite belongs to the page, and would stay below it.
+void FriendGroup::ShowLeagueScreen() {
+  if (ScreensByName::IsTop("LeagueScreenV4")) return;
+  for (const char* screen : {"LeagueGroupSelectFriendToInvite", "LeagueScreenV4"})
+    ScreensByName::RemoveFromStack(screen);
+  ScreensByName::Push("LeagueScreenV4");
 }
 
 // The first popup that opens holds the others back again.

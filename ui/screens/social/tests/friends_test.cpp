@@ -344,6 +344,7 @@ TEST_F(FriendsTest, AMembersFriendWhoIsAStrangerToTheLeaderCanBeLetIn) {
   member->Call<TRpcMethod::group_accept_invite>(
       {.groupId = member->invitation.groupId, .gameServerVersion = "1.240"});
 
+  for (const char* page : {"LeagueScreenV4", "LeagueGroupSelectFriendToInvite"}) ScreensByName::Push(page);
   stranger->Call<TRpcMethod::group_request>({.player = member->id, .gameServerVersion = "1.240"});
   ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueGroupRequestPopup"); }));
   next->Call<TRpcMethod::group_request>({.player = member->id, .gameServerVersion = "1.240"});
@@ -352,6 +353,11 @@ TEST_F(FriendsTest, AMembersFriendWhoIsAStrangerToTheLeaderCanBeLetIn) {
   EXPECT_EQ(TextOf("LeagueGroupRequestPopup.playerName"), NameText(preview.preview->generatedName));
   Use("LeagueGroupRequestPopup.yesBtn");
   EXPECT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(stranger->id); }));
+  Pass(1);
+  Use("LeagueGroupRequestPopup.noBtn");
+  EXPECT_TRUE(ScreensByName::IsTop("LeagueScreenV4"));
+  EXPECT_FALSE(ScreensByName::InStack("LeagueGroupSelectFriendToInvite"))
+      << "he would find it on his way back";
 }
 
 // The lesson has a race of its own, which he would drive alone while his friend waits.
