@@ -11,6 +11,7 @@
 #include "meta/upward/text_tags.h"
 #include "platform/core/log.h"
 #include "schema/find_record.h"
+#include "schema/types/cars.h"
 #include "schema/types/economy.h"
 #include "schema/types/events.h"
 #include "schema/types/lootboxes.h"
@@ -157,6 +158,18 @@ ItemList RewardsManager::ConvertRevardsWithUVP(const ItemList& items, CarModel m
     if (gears > 0) converted.push_back(ComposeIdCountString(ToText(schema::TCashType::Gear), gears));
   }
   return converted;
+}
+
+ItemList RewardsManager::PartsForOwnedCars(const ItemList& items) {
+  ItemList parts;
+  for (const RewardCar& car : TryGetRewardCars(items, false)) {
+    const auto tier = FindRecord(RemotePrefabsManager::Prefabs().carTierSettings,
+                                 &schema::TCarTierSettings::tier, CarInfo::GetTierByCarModel(car.model));
+    if (!tier || !Profile::HasCar(car.baseId)) continue;
+    const std::string universal = ComposeIdCountString(ToText(UniversalParts::UVP), tier->partsForDuplicate);
+    for (const std::string& item : ConvertRevardsWithUVP({universal}, car.model)) parts.push_back(item);
+  }
+  return parts;
 }
 
 // --- random drops ---

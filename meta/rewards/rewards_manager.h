@@ -69,6 +69,8 @@ class RewardsManager : public SingletonDontdestroy<RewardsManager>, public ItemR
   static std::vector<CarModelParts> GetMailUpgradeParts(const schema::Mail& mail);
   // Universal parts become what the car gets for them. Ask before they are claimed.
   static ItemList ConvertRevardsWithUVP(const ItemList& items, schema::CarModel model);
+  // What comes in place of those of the cars that the player has. Ask before they are claimed.
+  static ItemList PartsForOwnedCars(const ItemList& items);
 
   // --- random drops ---
   static std::optional<RandomDrop<schema::CarModel>> TryGetDropRewardCar(std::string_view entry);

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "meta/offers/offers_helper.h"
+#include "meta/rewards/rewards_manager.h"
 #include "meta/shop/pending_purchase.h"
 #include "platform/controls/button.h"
 #include "server/calls/shop_calls.h"
@@ -10,6 +11,7 @@
 #include "services/events/economy/analytic_event_income.h"
 #include "ui/framework/popups/notifications.h"
 #include "ui/framework/popups/wait_popup_screen.h"
+#include "ui/screens/rewards/rewards_screen.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/display/ui_timer.h"
 
@@ -112,13 +114,17 @@ void OfferPurchaseView::Take() {
   };
 
   AnalyticEventIncome::BeforeIncome();
+  const ItemList parts = RewardsManager::PartsForOwnedCars(_offer->Rewards());  // which no page presents
   server::AddOneTimeReward(id)
       .OnResult([id, done, offer = _offer] {
         done();
         AnalyticEventIncome::LogOnOfferReward(ShopSection::Offer, id, offer->Rewards());
       })
-      .OnResult(this, [offer = _offer, isOptional = _isOptional,
-                       onSuccess = _onBuySuccess] { onSuccess(offer, isOptional); })
+      .OnResult(this,
+                [offer = _offer, isOptional = _isOptional, onSuccess = _onBuySuccess, parts] {
+                  onSuccess(offer, isOptional);
+                  if (!parts.empty()) RewardsScreen::Open({.rewards = parts});
+                })
       .OnError([done, text = _failedText] {
         done();
         NotificationService::Instance()->ShowMessage(text, true);

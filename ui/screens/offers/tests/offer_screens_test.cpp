@@ -15,6 +15,8 @@
 #include "ui/screens/offers/info/offer_info_screen.h"
 #include "ui/screens/offers/notifications/offers_popup.h"
 #include "ui/screens/offers/scene/offer_scene_screen.h"
+#include "ui/screens/unpack/screen/unpack_screen.h"
+#include "ui/tests/unboxing.h"
 
 namespace zr {
 namespace {
@@ -118,6 +120,19 @@ TEST_F(OfferScreen, ABeginnersCarArrivesWithItsLevels) {
   Click("OfferPurchaseView.purchaseButton");
   ASSERT_TRUE(FramesUntil([] { return Profile::HasCar(schema::CarBaseId::Grimjaw_V01); }));
   EXPECT_EQ(Profile::GetCarById("Grimjaw_V01")->Level(), 5);
+}
+
+TEST_F(OfferScreen, PartsInPlaceOfAnOwnedCarAreAnnounced) {
+  StartWithEveryOffer();
+  server::CheatAdd("Grimjaw_V01");
+  Await<UnpackScreen>();
+  FinishUnboxing(world);
+  Open("pro_wheels");
+  Click("OfferPurchaseView.purchaseButton");
+  EXPECT_TRUE(FramesUntil([] {
+    const Ref<SceneObject> toast = Find("ToastNotification.label");
+    return toast && toast->Get<Label>()->PlainText().ends_with("+  30");
+  }));
 }
 
 TEST_F(OfferScreen, ACardIsTakenInEitherOfItsPopups) {

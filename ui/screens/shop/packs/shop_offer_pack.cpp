@@ -6,7 +6,7 @@
 #include "foundation/time/calendar.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/offers/offers_helper.h"
-#include "meta/rewards/drop_items_info.h"
+#include "meta/rewards/rewards_manager.h"
 #include "meta/timers/timer_manager.h"
 #include "platform/canvas/quick_taps.h"
 #include "platform/controls/button.h"
@@ -51,17 +51,20 @@ void ShopOfferPack::OnClick() {
   QuickTaps::End();  // the next offer takes this one's place
   // The new profile replaces the offers, and with them the one that this card shows.
   BehindWaitPopup(server::AddOneTimeReward(_offer->Id()))
-      .OnResult(this, [this, offer = _offer] { OnPurchased(offer); })
+      .OnResult(this,
+                [this, offer = _offer, parts = RewardsManager::PartsForOwnedCars(_offer->Rewards())] {
+                  OnPurchased(offer, parts);
+                })
       .OnComplete(this, [this] { _waitForBuy = false; });
 }
 
-void ShopOfferPack::OnPurchased(const OfferPtr& offer) {
+void ShopOfferPack::OnPurchased(const OfferPtr& offer, ItemList inPlaceOfCars) {
   _waitForBuy = false;
   OffersPopup::Hide();
   OfferSceneScreen::Hide();
   SetInteractable(false);
 
-  ItemList rewards;  // cars are left to the unboxing
+  ItemList rewards = std::move(inPlaceOfCars);  // new cars are left to the unboxing
   for (const std::string& reward : offer->Rewards()) {
     if (CarInfo::IsCar(ItemRegistry::GetItemId(reward))) continue;
     LogInfo("{0}", reward);

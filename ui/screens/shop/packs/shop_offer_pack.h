@@ -26,7 +26,7 @@ class ShopOfferPack : public BaseShopOfferPack {
 
  private:
   void OnClick();
-  void OnPurchased(const std::shared_ptr<Offer>& offer);
+  void OnPurchased(const std::shared_ptr<Offer>& offer, std::vector<std::string> inPlaceOfCars);
   void SetInteractable(bool isInteractable);
   void UpdateTimer();
   void RepaintRewards();
