@@ -31,6 +31,8 @@ void SettingsPopup_General::Describe(FieldTable& table) {
   table.Field("minSensetivity", &SettingsPopup_General::minSensetivity);
   table.Field("maxSensetivity", &SettingsPopup_General::maxSensetivity);
   table.Field("controlToggleLabels", &SettingsPopup_General::controlToggleLabels);
+  table.Field("schemeHint", &SettingsPopup_General::schemeHint);
+  table.Field("controlHints", &SettingsPopup_General::controlHints);
 }
 template struct Registered<SettingsPopup_General>;
 
@@ -40,7 +42,7 @@ void SettingsPopup_General::OnEnabled() {
   ShowLanguages();
   soundSlider->SetCurrentValue(SoundManager::GetVolume(SoundType::Sfx));
   musicSlider->SetCurrentValue(SoundManager::GetVolume(SoundType::Music));
-  schemeBtnLabel->text = controlToggleLabels.at(std::max(SchemeIndex(), 0));
+  ShowScheme(std::max(SchemeIndex(), 0));
   controlSlider->SetCurrentValue(
       InverseLerp(minSensetivity, maxSensetivity, CarNetworkProcessor::GetSensivity()));
 
@@ -89,7 +91,13 @@ int SettingsPopup_General::SchemeIndex() const {
 
 void SettingsPopup_General::ChangeControls(int index) {
   InputManager::SetCurrentInputType(availableControlTypes.at(index));
+  ShowScheme(index);
+}
+
+void SettingsPopup_General::ShowScheme(int index) {
   schemeBtnLabel->text = controlToggleLabels.at(index);
+  schemeHint->text = controlHints.at(index);
+  schemeHint->Object().SetActive(!schemeHint->text.empty());
 }
 
 }  // namespace zr

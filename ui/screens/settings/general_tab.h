@@ -32,14 +32,16 @@ class SettingsPopup_General : public Component {
  private:
   void ShowLanguages();
   int SchemeIndex() const;  // -1 when the current scheme isn't listed
+  void ShowScheme(int index);
 
   Ref<UISlider> musicSlider, soundSlider, controlSlider;
   Ref<Dropdown> languages;
   Ref<Button> schemeBtn, usePromoBtn;
-  Ref<Label> schemeBtnLabel;
+  Ref<Label> schemeBtnLabel, schemeHint;
   std::vector<LangData> availableLanguages;
   std::vector<InputType> availableControlTypes;
   std::vector<std::string> controlToggleLabels;  // one for each control scheme
+  std::vector<std::string> controlHints;         // the same; empty for one that explains itself
   float minSensetivity = 0, maxSensetivity = 1;  // at the ends of the slider
 };
 

@@ -1,5 +1,6 @@
 #include "platform/controls/button.h"
 #include "platform/core/format.h"
+#include "race/car/input/car_input.h"
 #include "ui/examples/screen_examples.h"
 #include "ui/framework/screens/named_controls.h"
 #include "ui/screens/settings/older_popups.h"
@@ -18,6 +19,11 @@ Routine OpenSettingsTab(int tab) {
 
 const bool settingsExamplesAdded = AddScreenExamples({
     {"SettingsPopUp_Tab", "general", [] { return OpenSettingsTab(0); }},
+    {"SettingsPopUp_Tab", "gestures",
+     [] {
+       InputManager::SetCurrentInputType(InputType::InputF);
+       return OpenSettingsTab(0);
+     }},
     {"SettingsPopUp_Tab", "quality", [] { return OpenSettingsTab(1); }},
     {"SettingsPopUp_Tab", "account", [] { return OpenSettingsTab(2); }},
     {"SettingsPopUp_Warning", "", []() -> Routine { co_return SettingsWarningPopup::Show(); }},
