@@ -34,6 +34,7 @@ void CoppaScreenV4::Describe(FieldTable& table) {
   table.Field("acceptAgeAndPrivacyBtn", &CoppaScreenV4::_acceptAgeAndPrivacyBtn);
   table.Field("trackingStateGo", &CoppaScreenV4::_trackingStateGo);
   table.Field("trackingNextBtn", &CoppaScreenV4::_trackingNextBtn);
+  table.Field("closeBtn", &CoppaScreenV4::_closeBtn);
 }
 template struct Registered<CoppaScreenV4>;
 
@@ -43,10 +44,21 @@ struct AgeBeforeQuestion {
   std::optional<int> age;
 };
 
+// An account that was made since then, after the game server had lost the other one, has no answer to go back to.
+bool HasOldAnswer() {
+  return WorldState<AgeBeforeQuestion>().age && Profile::Server().accountType != schema::TAccountType::None;
+}
+
 void AnswerAge(int age, bool isAccepted) {
   Profile::Instance()->profile.playerAge = age;
   Profile::Client().acceptedAccount = isAccepted;
   Profile::Instance()->SaveProfile();
+}
+
+void GoBackToOldAnswer() {
+  if (!HasOldAnswer()) return;
+  AnswerAge(*std::exchange(WorldState<AgeBeforeQuestion>().age, std::nullopt), true);
+  AgeGate::onSetAge.SafetyInvoke();
 }
 
 }  // namespace
@@ -64,6 +76,7 @@ Ref<CoppaScreenV4> CoppaScreenV4::OpenStep(Tab tab) {
   SimpleScreen::Open();
   screen->_acceptAgeAndPrivacyStateGo->SetActive(tab == Tab::AgeAndPrivacy);
   screen->_trackingStateGo->SetActive(tab == Tab::Tracking);
+  screen->_closeBtn->Object().SetActive(tab == Tab::AgeAndPrivacy && HasOldAnswer());
   return screen;
 }
 
@@ -73,6 +86,7 @@ Ref<CoppaScreenV4> CoppaScreenV4::OpenChooseAgeAndPrivacy() {
   const NetworkSettings& links = NetworkSettings::Instance();
   screen->_descriptionPrivacyLabel->SetText(links.privacyPolicyLink, links.eulaLink);
   screen->_acceptAgeAndPrivacyBtn->onClick.Add(screen.Get(), &CoppaScreenV4::AcceptAgeAndPrivacy);
+  screen->_closeBtn->onClick.Add(screen.Get(), [] { GoBackToOldAnswer(); });
   return screen;
 }
 
@@ -162,15 +176,13 @@ std::string CoppaScreenV4::CurrentTabName() const {
 }
 
 void CoppaScreenV4::HandleBackPressed(OnComplete onComplete) {
-  if (const auto age = std::exchange(WorldState<AgeBeforeQuestion>().age, std::nullopt)) {
-    AnswerAge(*age, true);
-    AgeGate::onSetAge.SafetyInvoke();
-  }
+  GoBackToOldAnswer();
   if (onComplete) onComplete();
 }
 
 void CoppaScreenV4::OnHide() {
   _acceptAgeAndPrivacyBtn->onClick.RemoveAll();
+  _closeBtn->onClick.RemoveAll();
   _trackingNextBtn->onClick.RemoveAll();
   _ageSound.Stop();
 }

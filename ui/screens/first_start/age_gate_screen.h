@@ -19,7 +19,7 @@ class CoppaScreenV4 : public SimpleScreen<CoppaScreenV4>, public IMultiFrameScre
   enum class Tab { None, AgeAndPrivacy, Tracking };
 
   static Ref<CoppaScreenV4> OpenChooseAgeAndPrivacy();  // raises AgeGate::onSetAge when the age is stored
-  // Forgets the account's age and goes to the scene that asks for it. The back key there leads back to the old answer.
+  // Forgets the account's age and goes to the scene that asks for it. The × and the back key there lead back to the old answer.
   static void AskAgain();
   static Ref<CoppaScreenV4> OpenTracking(std::function<void()> onClickNext);
   static void Open() = delete;  // it opens with one of its two steps
@@ -49,6 +49,7 @@ class CoppaScreenV4 : public SimpleScreen<CoppaScreenV4>, public IMultiFrameScre
   int _ageDropdownMax = 100;  // the list ends one year below; at least 2
   Ref<FormatLabel> _descriptionPrivacyLabel;
   Ref<Button> _acceptAgeAndPrivacyBtn, _trackingNextBtn;
+  Ref<Button> _closeBtn;  // shown while there is an old answer to go back to
 
   // --- state ---
   SoundEvent _ageSound{"menu_age_verification"};

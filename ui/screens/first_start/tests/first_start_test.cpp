@@ -48,6 +48,7 @@ TEST_F(FirstStartTest, AsksForTheAgeAndMakesAChildsAccount) {
   EXPECT_FALSE(ages.item->Parent()->Find("Item 18")->IsActive());  // it is no answer
   ages.Close();
   EXPECT_FALSE(Find("CoppaScreenV4.acceptAgeAndPrivacyBtn")->Get<Button>()->IsInteractable());
+  EXPECT_FALSE(Find("CoppaScreenV4.closeBtn")->IsActive());  // only whoever has answered before can go back
 
   Click("CoppaScreenV4.descriptionPrivacyLabel");  // the link to the privacy policy is in its middle
   Pass(0.2f);

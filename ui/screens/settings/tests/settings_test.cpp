@@ -237,16 +237,17 @@ TEST_F(SettingsTest, SigningOutOfFacebookForgetsTheLinkAndKeepsTheAccount) {
 TEST_F(SettingsTest, ChangingTheAgeAsksForItAnewAndKeepsTheAccount) {
   const schema::Bytes account = Profile::Instance()->profile.id;
   OpenSettings(Account);
-  Click("SettingsPopup_Account.changeAccountTypeBtn");
-  ASSERT_TRUE(FramesUntil(&CoppaScreenV4::IsActive));
-  Pass(1);
-  PressBackKey();  // it was a mistake
-  ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name().starts_with("Garage_new"); }));
-  EXPECT_TRUE(Profile::Client().acceptedAccount);
-  EXPECT_FALSE(Profile::IsChild());
-
-  Pass(1);
-  OpenSettings(Account);
+  for (const bool byTouch : {false, true}) {
+    Click("SettingsPopup_Account.changeAccountTypeBtn");
+    ASSERT_TRUE(FramesUntil(&CoppaScreenV4::IsActive));
+    Pass(1);
+    byTouch ? Click("CoppaScreenV4.closeBtn") : PressBackKey();  // it was a mistake
+    ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name().starts_with("Garage_new"); }));
+    EXPECT_TRUE(Profile::Client().acceptedAccount);
+    EXPECT_FALSE(Profile::IsChild());
+    Pass(1);
+    OpenSettings(Account);
+  }
   Click("SettingsPopup_Account.changeAccountTypeBtn");
   ASSERT_NO_FATAL_FAILURE(AnswerAgeGate(9));
   EXPECT_TRUE(Profile::IsChild());
