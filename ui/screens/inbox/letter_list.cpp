@@ -82,6 +82,9 @@ void UILetterList::OnEnabled() {
     mail->UpdateLetters();
   }
   Repaint();
+  // The letter of the last visit stays open only if it waits for a claim: any other may lie far below the first one.
+  const auto chosen = std::ranges::find_if(_views, &UILetterTitle::Selected);
+  if (chosen != _views.end() && (*chosen)->GetLetter()->AttachmentIsTaken()) SelectByLetter(nullptr);
   _listLetters->GetInParents<ScrollView>()->SetNormalizedPosition(Axis::Vertical, 1);
 }
 

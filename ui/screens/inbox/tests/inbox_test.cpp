@@ -99,6 +99,13 @@ TEST_F(Inbox, AnOpenedGiftLiesAboveWhatHasNothingToClaim) {
   const auto rows = Stack().Top()->Object().GetAllInChildren<UILetterTitle>();
   EXPECT_FALSE(rows.front()->GetLetter()->AttachmentIsTaken());
   EXPECT_TRUE(rows.back()->GetLetter()->AttachmentIsTaken());
+
+  rows.back()->SetSelected(true);
+  Stack().PopScreenTo<GarageScreen>();
+  Await<GarageScreen>();
+  Click("InboxButtonView.button");
+  Await<InboxPopup>();
+  EXPECT_TRUE(rows.front()->Selected()) << "the chosen letter would be out of sight";
 }
 
 TEST_F(Inbox, ALongTextHidesNothingOfTheGift) {
