@@ -143,19 +143,23 @@ std::vector<CarModelParts> RewardsManager::GetMailUpgradeParts(const schema::Mai
   return parts;
 }
 
-ItemList RewardsManager::ConvertRevardsWithUVP(const ItemList& items, CarModel model) {
+ItemList RewardsManager::GetGainedParts(CarModel model, int count) {
   const std::vector<Profile::CarPtr>& cars = Profile::Instance()->CarList();
   const auto car = std::ranges::find(cars, model, &OwnedCar::ModelId);
+  const auto [parts, gears] =
+      car == cars.end() ? UpgradeManager::PartsForCar{count} : UpgradeManager::ConvertParts(**car, count);
+  ItemList gained;
+  if (parts > 0) gained.push_back(ComposeIdCountString(ToText(model), parts));
+  if (gears > 0) gained.push_back(ComposeIdCountString(ToText(schema::TCashType::Gear), gears));
+  return gained;
+}
+
+ItemList RewardsManager::ConvertRevardsWithUVP(const ItemList& items, CarModel model) {
   ItemList converted;
   for (const DropItem& item : DropItemsInfo::SplitByDropType(items, {})) {
-    if (item.type != DropType::UniversalPart) {
-      converted.push_back(item.reward);
-      continue;
-    }
-    const auto [parts, gears] = car == cars.end() ? UpgradeManager::PartsForCar{item.count}
-                                                  : UpgradeManager::ConvertParts(**car, item.count);
-    if (parts > 0) converted.push_back(ComposeIdCountString(ToText(model), parts));
-    if (gears > 0) converted.push_back(ComposeIdCountString(ToText(schema::TCashType::Gear), gears));
+    const bool isUniversal = item.type == DropType::UniversalPart;
+    std::ranges::copy(isUniversal ? GetGainedParts(model, item.count) : ItemList{item.reward},
+                      std::back_inserter(converted));
   }
   return converted;
 }
@@ -166,8 +170,7 @@ ItemList RewardsManager::PartsForOwnedCars(const ItemList& items) {
     const auto tier = FindRecord(RemotePrefabsManager::Prefabs().carTierSettings,
                                  &schema::TCarTierSettings::tier, CarInfo::GetTierByCarModel(car.model));
     if (!tier || !Profile::HasCar(car.baseId)) continue;
-    const std::string universal = ComposeIdCountString(ToText(UniversalParts::UVP), tier->partsForDuplicate);
-    for (const std::string& item : ConvertRevardsWithUVP({universal}, car.model)) parts.push_back(item);
+    std::ranges::copy(GetGainedParts(car.model, tier->partsForDuplicate), std::back_inserter(parts));
   }
   return parts;
 }

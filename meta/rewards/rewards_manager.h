@@ -67,10 +67,13 @@ class RewardsManager : public SingletonDontdestroy<RewardsManager>, public ItemR
   static std::vector<CarModelParts> TryGetRewardCarParts(const ItemList& items);
   static std::optional<CarModelParts> IsCarPartReward(std::string_view item);
   static std::vector<CarModelParts> GetMailUpgradeParts(const schema::Mail& mail);
-  // Universal parts become what the car gets for them. Ask before they are claimed.
+
+  // --- what the player will get. Ask before it is claimed. ---
+  // For a model's parts: as many as his car can use, and money for the rest.
+  static ItemList GetGainedParts(schema::CarModel model, int count);
+  static ItemList PartsForOwnedCars(const ItemList& items);  // in place of those of the cars that he has
+  // Universal parts become what the car gets for them.
   static ItemList ConvertRevardsWithUVP(const ItemList& items, schema::CarModel model);
-  // What comes in place of those of the cars that the player has. Ask before they are claimed.
-  static ItemList PartsForOwnedCars(const ItemList& items);
 
   // --- random drops ---
   static std::optional<RandomDrop<schema::CarModel>> TryGetDropRewardCar(std::string_view entry);

@@ -5,6 +5,7 @@
 #include "foundation/containers/lists.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
+#include "meta/bonuses/bonus_manager.h"
 #include "meta/events/active_game_event.h"
 #include "meta/events/game_event_goals.h"
 #include "meta/rewards/rewards_manager.h"
@@ -17,6 +18,20 @@ namespace zr {
 
 std::string EventGoals::FirstReward(const Record& goal) {
   return goal.reward.empty() ? std::string() : goal.reward->front();
+}
+
+std::string EventGoals::NextReward(const Record& goal, const ActiveGameEvent& event) {
+  std::string reward = FirstReward(goal);
+  // The server tells with the goal's progress which parts stand behind a random tier.
+  if (reward.find("random_tier") != std::string::npos)
+    for (const auto& progress : event.GoalProgress())
+      if (*progress->id == *goal.id && !progress->possibleReward.empty())
+        reward = progress->possibleReward->front();
+  // The collections raise what goals pay, but not the one-time rewards of the first event.
+  if (!reward.empty() && !event.EventPrefab()->initialEvent)
+    reward = BonusManager::Instance().AddBonusToRewards({reward}).front();
+  const auto parts = RewardsManager::IsCarPartReward(reward);
+  return parts ? At(RewardsManager::GetGainedParts(parts->model, parts->count), 0) : reward;
 }
 
 void EventGoals::LogNoRewards(const Record& goal) {

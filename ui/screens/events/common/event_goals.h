@@ -21,6 +21,8 @@ struct EventGoals {
   using Records = std::vector<std::shared_ptr<Record>>;
 
   static std::string FirstReward(const Record& goal);  // empty without any
+  // What the player gets when he reaches the goal the next time.
+  static std::string NextReward(const Record& goal, const ActiveGameEvent& event);
   static void LogNoRewards(const Record& goal);
   // The goals that get a card. One that lacks a reward by mistake is logged and left out.
   static Records WithCards(const ActiveGameEvent& event);

@@ -6,7 +6,6 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
-#include "meta/bonuses/bonus_manager.h"
 #include "meta/events/active_game_event.h"
 #include "meta/events/game_event_goals.h"
 #include "meta/events/game_events_manager.h"
@@ -35,31 +34,13 @@
 
 namespace zr {
 
-namespace {
-
-// The server tells with the goal's progress which parts stand behind a random tier.
-std::string ResolveRandomTier(const std::string& rewardId, const schema::TGameEventRaceGoal* goal,
-                              const ActiveGameEvent& event) {
-  if (!goal || rewardId.find("random_tier") == std::string::npos) return rewardId;
-  for (const auto& progress : event.GoalProgress())
-    if (*progress->id == *goal->id && !progress->possibleReward.empty())
-      return progress->possibleReward->front();
-  return rewardId;
-}
-
-}  // namespace
-
-void EventRewardItem::Repaint(std::string rewardId, const GoalRecord* goal, const ActiveGameEvent& event,
-                              int value, bool isPlace, bool isSpecific) {
-  rewardId = ResolveRandomTier(rewardId, goal, event);
+void EventRewardItem::Repaint(const std::string& rewardId, const GoalRecord* goal,
+                              const ActiveGameEvent& event, int value, bool isPlace, bool isSpecific) {
   const bool unlocksEvent = DropItemsInfo::GetDropItemType(rewardId) == DropType::Event;
   HideRewards();
   if (goal && goal->type == schema::TRaceGoalType::Vaultbreak && (unlocksEvent || rewardId.empty()))
     return RepaintComingSoon();
   _background->SetActive(true);
-  // The collections raise what goals pay, but neither a place's prize nor the one-time rewards of the first event.
-  if (goal && !event.EventPrefab()->initialEvent)
-    rewardId = BonusManager::Instance().AddBonusToRewards({rewardId}).front();
   if (unlocksEvent)
     RepaintUnlockedEvent(rewardId, event);
   else

@@ -25,7 +25,7 @@ class EventRewardItem : public Component {
   using GoalRecord = schema::TGameEventRaceGoal;
 
   // Without a goal, `value` is a percentage of the field or a place: that very one, or the last of a range.
-  void Repaint(std::string rewardId, const GoalRecord* goal, const ActiveGameEvent& event, int value,
+  void Repaint(const std::string& rewardId, const GoalRecord* goal, const ActiveGameEvent& event, int value,
                bool isPlace, bool isSpecific);
   void RepaintTutorial(const std::string& rewardId, const GoalRecord* goal, const ActiveGameEvent& event,
                        int percent, bool received);

@@ -175,7 +175,7 @@ void EventDetailsScreen::RepaintSoloRewards(const GameEventPtr& event) {
     if (GameEventsManager::IsTutorialEventRace(event))
       card.RepaintTutorial(EventGoals::FirstReward(*goal), goal.get(), *event, 0, false);
     else
-      card.Repaint(EventGoals::FirstReward(*goal), goal.get(), *event, 0, false, true);
+      card.Repaint(EventGoals::NextReward(*goal, *event), goal.get(), *event, 0, false, true);
   }
 }
 

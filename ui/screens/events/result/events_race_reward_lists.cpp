@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/settings/race_stats_type.h"
@@ -12,6 +13,7 @@
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "race/session/scoring/race_stats.h"
+#include "schema/find_record.h"
 #include "schema/types/events.h"
 #include "schema/types/events_calls.h"
 #include "schema/types/leagues_calls.h"
@@ -93,16 +95,19 @@ void EventsRaceRewardScreen::RepaintProgressRewards(const GoalProgressList& prog
                                  : GameEventsManager::Instance()->GetUpdatedCurrentActiveGameEvent();
   if (!event) return HideRestart();
   // The server also lists the goals that this race has missed, but without a reward.
-  const auto isReached = [&](const schema::TGameEventRaceGoal& goal) {
-    return std::ranges::any_of(progresses, [&](const auto& progress) {
-      return *progress->id == *goal.id && !progress->reward.empty();
-    });
+  const auto gained = [&](const schema::TGameEventRaceGoal& goal) {
+    const auto progress = FindRecord(progresses, &schema::TGameEventRaceGoalProgress::id, goal.id);
+    return progress ? At(*progress->reward, 0) : std::string();
   };
   EventGoals::Records goals = EventGoals::WithCards(*event);
   std::ranges::stable_sort(goals, {}, [&](const auto& goal) {
-    return std::pair(!isReached(*goal), EventGoals::IsComplete(*event, *goal));
+    return std::pair(gained(*goal).empty(), EventGoals::IsComplete(*event, *goal));
   });
-  for (const auto& goal : goals) AddReward(*goal, *event, isReached(*goal));
+  for (const auto& goal : goals) {
+    const std::string reward = gained(*goal);
+    const bool isNew = !reward.empty();
+    AddReward(*goal, *event, isNew ? reward : EventGoals::NextReward(*goal, *event), isNew);
+  }
   if (std::ranges::all_of(_rewards, [](const auto& card) { return card->IsFinished(); })) HideRestart();
 }
 
@@ -116,7 +121,8 @@ void EventsRaceRewardScreen::RepaintTutorialRewards() {
   };
   std::ranges::stable_partition(goals, isAchieved);
   for (const auto& goal : goals)
-    AddReward(*goal, *event, isAchieved(goal) || EventGoals::IsComplete(*event, *goal));
+    AddReward(*goal, *event, EventGoals::FirstReward(*goal),
+              isAchieved(goal) || EventGoals::IsComplete(*event, *goal));
 }
 
 void EventsRaceRewardScreen::RepaintChampionshipReward(const ActiveGameEvent& event) {
@@ -130,11 +136,11 @@ void EventsRaceRewardScreen::RepaintChampionshipReward(const ActiveGameEvent& ev
 }
 
 void EventsRaceRewardScreen::AddReward(const schema::TGameEventRaceGoal& goal, const ActiveGameEvent& event,
-                                       bool isNew) {
+                                       const std::string& reward, bool isNew) {
   constexpr auto objective = AnalyticEventObjective::ObjectiveType::ChallengeTask;
   const Ref<EventRewardItem> card = _rewards.emplace_back(Copy(_rewardItemPrefab, _rewardContent));
   SetActiveSafe(card, true);
-  card->Repaint(EventGoals::FirstReward(goal), &goal, event, 0, false, true);
+  card->Repaint(reward, &goal, event, 0, false, true);
   if (!isNew) return card->Dim();
   card->MarkAsNew();
   AnalyticEventObjective::CompleteBefore(objective);

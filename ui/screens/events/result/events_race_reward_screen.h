@@ -67,7 +67,8 @@ class EventsRaceRewardScreen : public ChallengeResultScreen<EventsRaceRewardScre
   void RepaintProgressRewards(const GoalProgressList& progresses);
   void RepaintTutorialRewards();
   void RepaintChampionshipReward(const ActiveGameEvent& event);
-  void AddReward(const schema::TGameEventRaceGoal& goal, const ActiveGameEvent& event, bool isNew);
+  void AddReward(const schema::TGameEventRaceGoal& goal, const ActiveGameEvent& event,
+                 const std::string& reward, bool isNew);
   void HideRestart();
 
   // --- settings ---

@@ -14,8 +14,11 @@
 #include "platform/controls/button.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
+#include "schema/find_record.h"
 #include "schema/types/events.h"
+#include "schema/types/prefabs.h"
 #include "server/cars/rating_manager.h"
+#include "server/config/remote_prefabs_manager.h"
 #include "server/profile/fleet.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
@@ -23,6 +26,7 @@
 #include "testing/event_calendar.h"
 #include "ui/framework/screens/named_controls.h"
 #include "ui/framework/screens/screen_controller.h"
+#include "ui/screens/events/common/event_goals.h"
 #include "ui/screens/events/common/event_reward_item.h"
 #include "ui/screens/events/details/event_details_screen.h"
 #include "ui/screens/events/list/events_list_item.h"
@@ -104,6 +108,16 @@ TEST_F(GameEventScreens, ALinkFromOneEventsPageLeadsToItsOwnEvent) {
   EXPECT_EQ(EventDetailsScreen::SelectedGameEvent()->Id(), other->Id());
   DeepLinkManager::OpenScreenAndScene("GarageScreen");
   EXPECT_FALSE(EventDetailsScreen::SelectedGameEvent());
+}
+
+TEST_F(GameEventScreens, AGoalNamesTheMoneyForPartsThatTheCarCantUse) {
+  const auto goal = FindRecord(RemotePrefabsManager::Prefabs().gameEventGoals,
+                               &schema::TGameEventRaceGoal::id, "sprint_top3");
+  const auto reward = [&] { return EventGoals::NextReward(*goal, *Championship()); };
+  EXPECT_EQ(reward(), "Boxbolter#10");
+  server::CheatAdd("Boxbolter#999");
+  AwaitServer();
+  EXPECT_EQ(reward(), "Gear#50");
 }
 
 TEST_F(GameEventScreens, AWinPaysWhatItsCardsShowAndLeadsBackToTheEvent) {

@@ -9,7 +9,7 @@
 #include "meta/inventory/inventory.h"
 #include "meta/leagues/trophy_road.h"
 #include "meta/offers/offers_helper.h"
-#include "meta/rewards/drop_items_info.h"
+#include "meta/rewards/rewards_manager.h"
 #include "meta/upgrades/upgrade_manager.h"
 #include "schema/enumerations/achievements.h"
 #include "schema/find_record.h"
@@ -233,8 +233,7 @@ void CarListService::BuyCarSkin(schema::CarBaseId baseId, std::function<void()> 
   RewardsScreen::Request extras;
   extras.onCollect = std::move(onSuccess);
   if (skin.upgradeParts > 0)
-    for (const std::string& drop : ShopItems::GetItem(skin.shopItemId)->dropItemsIds)
-      if (DropItemsInfo::GetDropItemType(drop) != DropType::Car) extras.rewards.push_back(drop);
+    extras.rewards = RewardsManager::GetGainedParts(CarInfo::TryGetModelByBaseId(baseId), skin.upgradeParts);
   const auto afterUnpacking = [onSuccessUnpackScreenPassed, extras] {
     CallIfSet(onSuccessUnpackScreenPassed);
     extras.rewards.empty() ? CallIfSet(extras.onCollect) : void(RewardsScreen::Open(extras));
