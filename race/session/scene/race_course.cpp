@@ -1,5 +1,9 @@
 #include "race/session/scene/race_course.h"
 
+#include <algorithm>
+#include <numeric>
+#include <ranges>
+
 #include "platform/core/format.h"
 #include "platform/physics/physics.h"
 #include "platform/scene/world.h"
@@ -19,6 +23,22 @@ SceneObject& CreateAt(const TrackPlaces::Place& place, std::string name, SceneOb
   SceneObject& object = SceneObject::Create(std::move(name), parent);
   object.SetPose(place.position, place.rotation);
   return object;
+}
+
+// The last one of the first team, which has the front half of the grid. So no two of a team share one of its four files.
+constexpr int placeInTeamRace = 4;
+
+// The numbers of the grid's places in the order in which they are taken: in the leagues first by humans, and by the first team
+// before the second one. Whoever burns nitro at the start wrecks the car ahead in his file. With up to four humans, that is
+// always a bot's.
+std::vector<int> OrderOfPlaces(size_t count) {
+  std::vector<int> numbers(count);
+  std::iota(numbers.begin(), numbers.end(), 1);
+  if (RaceEndController::IsTeamRace())
+    std::ranges::reverse(numbers | std::views::take(placeInTeamRace));
+  else if (RaceEndController::IsMultiplayer())
+    std::ranges::rotate(numbers, numbers.begin() + 1);
+  return numbers;
 }
 
 RaceEndCollider& AddFinishLine(const TrackPlaces& places, SceneObject& parent) {
@@ -43,11 +63,11 @@ void RaceCourse::OnCreated() {
   course.SetActive(false);  // no hook runs before all parts have their settings
 
   SceneObject& grid = SceneObject::Create("grid", course);
-  for (int number = 1; const TrackPlaces::Place& place : places.grid) {
-    CreateAt(place, Format("spawn {0}", number), grid).Add<CarSpawnPoint>().spawnType =
-        number == playerGridPlace ? Type::Base : Type::SpawnOpponentAtOnTime;
-    ++number;
-  }
+  const int playersPlace = RaceEndController::IsTeamRace() ? placeInTeamRace : playerGridPlace;
+  for (const int number : OrderOfPlaces(places.grid.size()))
+    CreateAt(places.grid[size_t(number - 1)], Format("spawn {0}", number), grid)
+        .Add<CarSpawnPoint>()
+        .spawnType = number == playersPlace ? Type::Base : Type::SpawnOpponentAtOnTime;
   for (int number = 1; const TrackPlaces::Place& place : places.respawns)
     CreateAt(place, Format("respawn {0}", number++), course).Add<CarSpawnPoint>().spawnType = Type::Respawn;
   SceneObject& finishLines = SceneObject::Create("finish lines", course);

@@ -11,7 +11,7 @@ namespace zr {
 class RaceCourse : public Component {
  public:
   std::string trackCodeName;
-  int playerGridPlace = 5;  // 1 is the front of the grid
+  int playerGridPlace = 5;  // 1 is the front of the grid; not in team races
 
   void OnCreated() override;
   static void Describe(FieldTable& table);

@@ -187,7 +187,7 @@ TEST_F(RaceFlow, WhenTimeRunsOutAllEndInTheirRunningOrder) {
 
 TEST_F(RaceFlow, WithoutTheRaceServerATeamRaceThatThePlayerHasFinishedEndsInItsRunningOrder) {
   Start("race_cup_MP");
-  RunUntil(5);
+  RunUntil(1);  // while nobody overtakes
   RaceRole::Current().isClient = true;
   Frames(1);
   RaceRole::Current().isClient = false;

@@ -3,6 +3,7 @@
 #include "race/car/rating/rating_influence.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/scoring/race_stats.h"
+#include "race/session/spawning/car_spawn_manager.h"
 #include "race/tests/session_test.h"
 #include "schema/enumerations/events.h"
 #include "schema/types/matchmaking.h"
@@ -97,6 +98,20 @@ TEST_F(Participants, AnOfflineTeamRaceHasThePlayerAndSevenBots) {
   EXPECT_TRUE(rows[1].isPlayer);
   EXPECT_EQ(rows[1].place, 2);
   EXPECT_TRUE(lineUp.PopulateListForCurrentRace(lineUp.Players(), true).empty());
+}
+
+// Whoever burns nitro at the start would wreck him.
+TEST_F(Participants, NobodyStartsBehindATeamMate) {
+  Start("race_cup_MP");
+  const SceneObject& place = CarSpawnManager::GetBasePoint().Object();
+  for (const int team : {1, 2}) {
+    std::vector<float> sides;  // metres
+    for (const auto& row : TeamCompetitionManager::Instance()->GetTeam(team))
+      sides.push_back(Dot(row->participant->currentCarController->Object().Position(), place.Right()));
+    std::ranges::sort(sides);
+    ASSERT_EQ(sides.size(), 4u);
+    for (const size_t next : {1, 2, 3}) EXPECT_GT(sides[next] - sides[next - 1], 2);
+  }
 }
 
 TEST_F(Participants, ARaceServersBotsAreSlowerInTheOnlyTeamWithHumans) {
