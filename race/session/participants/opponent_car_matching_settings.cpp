@@ -214,19 +214,26 @@ void Matching::Network_CreateBots(int count, int leagueCups) {
   _spawnData = matchByPlayer ? CreateForPlayer(count, leagueCups) : CreateForRace(count);
 }
 
-void Matching::Network_RaiseBots(int rank, schema::CarTier tier) {
+void Matching::Network_KeepBotsWithin(int lowestRank, int highestRank, schema::CarTier tier) {
   const Candidates admitted = AdmittedCars();
-  const auto isLowEnough = [rank](const CarUtils::CarPtr& car) {
-    return RatingManager::GetRating(car->ModelId(), 1, 0) <= rank;
+  const auto rankOf = [](const BotSpawnData& bot) {
+    return RatingManager::GetRating(CarInfo::TryGetModelByBaseId(bot.baseId), bot.level, 0);
   };
-  Candidates cars = OfTier(admitted, tier);
-  while (tier > schema::CarTier::Tier1 && std::ranges::none_of(cars, isLowEnough)) {
-    tier = static_cast<schema::CarTier>(static_cast<int>(tier) - 1);
-    cars = OfTier(admitted, tier);
+  for (BotSpawnData& bot : _spawnData) {
+    const int had = rankOf(bot), rank = std::clamp(had, lowestRank, highestRank);
+    if (rank == had) continue;
+    const auto startsLowEnough = [rank](const CarUtils::CarPtr& car) {
+      return RatingManager::GetRating(car->ModelId(), 1, 0) <= rank;
+    };
+    schema::CarTier from = std::max(tier, CarInfo::GetDataById(bot.baseId)->tier);
+    Candidates cars = OfTier(admitted, from);
+    while (from > schema::CarTier::Tier1 && std::ranges::none_of(cars, startsLowEnough)) {
+      from = static_cast<schema::CarTier>(static_cast<int>(from) - 1);
+      cars = OfTier(admitted, from);
+    }
+    const BotSpawnData better = PickOfRank(cars, rank, _spawnData);
+    if (std::abs(rankOf(better) - rank) < std::abs(had - rank)) bot = better;
   }
-  for (BotSpawnData& bot : _spawnData)
-    if (RatingManager::GetRating(CarInfo::TryGetModelByBaseId(bot.baseId), bot.level, 0) < rank)
-      bot = PickOfRank(cars, rank, _spawnData);
 }
 
 Matching::BotSpawnData Matching::Network_GetTeamBot(int team, int botIndex) {

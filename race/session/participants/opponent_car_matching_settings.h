@@ -21,7 +21,8 @@ struct LeagueRankBotMatching;
 // drawn anew whenever a race creates its opponents.
 //
 // The player counts by his league trophies, but in a game event by the car that he drives: an event may keep out the car that
-// has won him the trophies. A league race then raises the bots whose cars are much worse than his.
+// has won him the trophies. A league race then gives better cars to bots that have much worse ones than he, and worse cars
+// to those that have much better ones.
 class OpponentCarMatchingSettings {
  public:
   struct OpponentBotSettings {
@@ -83,8 +84,9 @@ class OpponentCarMatchingSettings {
   void Network_RegisterHumanPlayer(int team, int leagueCups);
   void Network_CreateBots(int count,
                           int leagueCups);  // for Single_GetBot, by the humans' trophies if matchByPlayer
-  // Those below the rank get cars that come nearest to it: of the tier, or of a lower one if none of its cars starts so low.
-  void Network_RaiseBots(int rank, schema::CarTier tier);
+  // Those outside of these ranks get cars that come nearer: of the tier or of their own, whichever is higher, or of a lower
+  // one if none of its cars starts so low.
+  void Network_KeepBotsWithin(int lowestRank, int highestRank, schema::CarTier tier);
   BotSpawnData Network_GetTeamBot(int team, int botIndex);  // drawn by the race when first asked for
 
   static void Describe(FieldTable& table);

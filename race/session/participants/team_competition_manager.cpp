@@ -53,12 +53,17 @@ TeamCompetitionManager::TeamPlayerPtr FindRow(const TeamCompetitionManager::Team
 // A player's best car is soon far better than those that go with his trophies, and against these he would win without
 // touching a key. So no bot drives a much worse one; with several humans, the weakest car counts. Nitro is worth more in a
 // faster car, so the slowest ones have an advantage in rank, and the fastest ones a small disadvantage.
-void RaiseBots(OpponentCarMatchingSettings& bots, const TeamCompetitionManager::Team& humans) {
+// Whoever mostly races in the leagues has more trophies than go with his car, and would win no more. So no bot drives a much
+// better one than goes with the best human's.
+void KeepBotsNear(OpponentCarMatchingSettings& bots, const TeamCompetitionManager::Team& humans) {
   constexpr float growth = 1.15f, advantage = 85;
+  constexpr int range = 40;
   const auto rankOf = [](const auto& human) { return human->rank + human->bonusesRankGain; };
-  const auto weakest = std::ranges::min_element(humans, {}, rankOf);
-  if (weakest != humans.end() && (*weakest)->car)
-    bots.Network_RaiseBots(ToInt(growth * float(rankOf(*weakest)) - advantage), (*weakest)->car->data->tier);
+  if (humans.empty()) return;
+  const auto [weakest, best] = std::ranges::minmax(humans, {}, rankOf);
+  const auto suited = [&](const auto& human) { return ToInt(growth * float(rankOf(human)) - advantage); };
+  if (weakest->car)
+    bots.Network_KeepBotsWithin(suited(weakest), suited(best) + range, weakest->car->data->tier);
 }
 
 }  // namespace
@@ -84,7 +89,7 @@ void TeamCompetitionManager::CreateOffline(bool teamMode) {
     bots.Single_CreateBots(playersCount - 1);
   }
   // Only the leagues match their bots by trophies.
-  if (RaceEndController::CurrentMode() == schema::TRaceMode::League) RaiseBots(bots, _players);
+  if (RaceEndController::CurrentMode() == schema::TRaceMode::League) KeepBotsNear(bots, _players);
   if (!teamMode) return FillBots(defaultTeamSingle, playersCount - 1, cups);
   FillBots(1, teamSize - 1, cups);
   FillBots(2, teamSize, cups);
@@ -122,7 +127,7 @@ void TeamCompetitionManager::FillWithBots(bool teamMode) {
     cups += human->cups / humans;
   }
   bots.Network_CreateBots((teamMode ? 2 * teamSize : playersCount) - humans, cups);
-  RaiseBots(bots, _players);
+  KeepBotsNear(bots, _players);
   // Between two teams with humans it would favour the one that has more of them.
   const bool onlyOneHasHumans = teamMode && GetTeam(1).empty() != GetTeam(2).empty();
   int drawn = 0;

@@ -139,11 +139,11 @@ TEST_F(Participants, ARaceServersBotsAreSlowerInTheOnlyTeamWithHumans) {
 TEST_F(Participants, TheLeaguesBotsHaveCarsAsGoodAsTheWeakestHumans) {
   Start("race_cup");
   TeamCompetitionManager& lineUp = *TeamCompetitionManager::Instance();
-  const auto add = [&](schema::CarBaseId id, int level) {
+  const auto add = [&](schema::CarBaseId id, int level, int cups = 0) {
     const auto car = OwnedCar::CreateClientCar(id, level, 0);
     const auto racer = std::make_shared<Participant>();
     racer->team = TeamCompetitionManager::defaultTeamSingle;
-    lineUp.AddTeamPlayer(racer, car, "human", 0, {}, 10);
+    lineUp.AddTeamPlayer(racer, car, "human", cups, {}, 10);
     return RatingManager::GetRating(*car) + 10;
   };
   for (const int weakest : {15, 1}) {
@@ -165,6 +165,40 @@ TEST_F(Participants, TheLeaguesBotsHaveCarsAsGoodAsTheWeakestHumans) {
   Profile::Instance()->DebugSetCar(schema::CarBaseId::Paceblade_V01, 15, 0);
   lineUp.CreateOffline(false);
   for (const auto& row : lineUp.Players()) EXPECT_NEAR(row->rank, lineUp.Players().front()->rank, 20);
+
+  // Nor do they have much better cars than the best human, however many trophies he has.
+  lineUp.ClearTeams();
+  const int best = add(schema::CarBaseId::Gillrider_V01, 6, 400);
+  lineUp.FillWithBots(false);
+  for (const auto& row : lineUp.Players() | std::views::drop(1)) EXPECT_NEAR(row->rank, best, 20);
+}
+
+// A car below or above the ranks is exchanged for one that comes nearer, if there is one.
+TEST_F(Participants, BotsAreKeptWithinRanks) {
+  Start("time_trial");
+  using Tier = schema::CarTier;
+  using enum schema::CarModel;
+  struct Case {
+    schema::CarModel model;
+    int level, lowest, highest;
+    schema::CarTier tier;
+    int rank;
+  };
+  for (const Case& the :
+       {Case{Slugward, 1, 300, 450, Tier::Tier2, 300},   // 100
+        Case{Swiftena, 12, 264, 348, Tier::Tier2, 348},  // 527
+        Case{Swiftena, 12, 321, 406, Tier::Tier1, 400},  // the first tier's best car has 293
+        Case{AnteluxGT, 1, 798, 883, Tier::Tier4, 798},  // 790, and the fourth tier's best car has 743
+        Case{Thrustling, 15, 1100, 1200, Tier::Tier5, 988}}) {
+    OpponentCarMatchingSettings bots;
+    bots.matchByPlayer = false;
+    bots.predefinedOpponents = {{.model = the.model, .level = the.level}};
+    bots.Network_CreateBots(1, 0);
+    bots.Network_KeepBotsWithin(the.lowest, the.highest, the.tier);
+    const auto [id, level] = bots.Single_GetBot(0);
+    EXPECT_NEAR(RatingManager::GetRating(CarInfo::TryGetModelByBaseId(id), level, 0), the.rank, 22)
+        << ToText(the.model);
+  }
 }
 
 TEST_F(Participants, BotsAreMatchedByTheRace) {
