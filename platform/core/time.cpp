@@ -28,5 +28,6 @@ void Time::SetStep(float seconds) {
   if (seconds > 0 && std::isfinite(seconds)) state.step = std::max(seconds, shortestStep);
 }
 double Time::StepNow() { return state.stepNow; }
+void Time::DelayNextStep(float seconds) { state.stepDelay = seconds; }
 
 }  // namespace zr

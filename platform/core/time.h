@@ -19,6 +19,8 @@ class Time {
   static float Step();                 // length of a physics step in scaled seconds, starts at 0.02
   static void SetStep(float seconds);  // 0 and less are refused: the step stays as it was
   static double StepNow();             // scaled time at the last physics step
+  // The next step comes later by this much, and so do all that follow. Whoever does it in each step slows the simulation down.
+  static void DelayNextStep(float seconds);
 
   static constexpr float defaultStep = 0.02f;
   static constexpr float longestFrame = 0.33f;  // a longer frame is cut to this many scaled seconds
@@ -27,7 +29,7 @@ class Time {
   friend class PhysicsWorld;
   friend class World;
   struct State {
-    double now = 0, realNow = 0, stepNow = 0;
+    double now = 0, realNow = 0, stepNow = 0, stepDelay = 0;
     float delta = 0, realDelta = 0;
     float scale = 1, step = defaultStep;
     int64_t frame = 0;

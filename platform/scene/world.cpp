@@ -182,8 +182,8 @@ void World::Frame(double realSeconds) {
 
 void World::RunSteps() {
   auto& time = Time::state;
-  while (time.scale > 0 && time.stepNow + time.step <= time.now) {
-    time.stepNow += time.step;
+  while (time.scale > 0 && time.stepNow + time.stepDelay + time.step <= time.now) {
+    time.stepNow += time.step + std::exchange(time.stepDelay, 0);
     time.inStep = true;
     RunPhase(FramePhase::BeforeStep, *this);
     _objects->RunSteps();

@@ -86,6 +86,11 @@ void UNetworkTime::TickPhysic() {
   if (std::exchange(_syncTime, 0) > 0) ReSyncTime();
   if (UNetwork::IsPureClient() && std::exchange(_lastSteppedFrame, zr::Time::Frame()) != zr::Time::Frame())
     CatchUpWithCutFrame();
+  if (_surplus > 0) {
+    constexpr float slowdown = 0.0005f;  // seconds a step, which nobody sees
+    zr::Time::DelayNextStep(slowdown);
+    _surplus -= slowdown;
+  }
   ++UNetwork::Ticks().fixedTicks;
 }
 
@@ -105,7 +110,8 @@ void UNetworkTime::CatchUpWithCutFrame() {
 void UNetworkTime::Reset() {
   _syncRoutine.Stop();
   _timeOffsetSync = _timeOffsetSyncPhysic = 0;
-  _syncTime = UNetwork::Ticks().fixedTicks = _lateSteps = 0;
+  _syncTime = UNetwork::Ticks().fixedTicks = _lateSteps = _calmSteps = 0;
+  _surplus = 0;
   _syncTimers.clear();
   _lostSeconds = 0;
   _isSync = _isInited = _readyToStartPacketSent = false;
@@ -122,13 +128,23 @@ void UNetworkTime::StartSyncTime() {
 void UNetworkTime::ReSyncTime() { BeginSampling(false); }
 void UNetworkTime::SyncTimeOnce() { BeginSampling(true); }
 
-// The line may become slower in mid-race. An input is under way for as long as a state.
+// The line may become slower in mid-race, and quick again. An input is under way for as long as a state.
 void UNetworkTime::WatchDelay(int ticksSinceState) {
-  constexpr float latest = 0.19f;  // seconds after its tick at which an input still arrives in time
-  constexpr int patience = 100;    // steps
-  const float delay = static_cast<float>(ticksSinceState) * zr::Time::Step() - _lead;
-  _lateSteps = delay - _lead > latest ? _lateSteps + 1 : 0;
+  // Seconds from an input's tick to its arrival: above the first it is late, and below the second the lead is longer than needed.
+  constexpr float latest = 0.19f, early = 0.08f;
+  constexpr float worthwhile = 0.06f;  // seconds of lead
+  constexpr int patience = 100;        // steps
+  constexpr int longPatience = 500;    // a line that changes every few seconds had better keep its lead
+  const float delay = static_cast<float>(ticksSinceState) * zr::Time::Step() - _lead - _surplus;
+  const float arrival = delay - _lead;
+  _lateSteps = arrival > latest ? _lateSteps + 1 : 0;
+  // A lost state makes some steps look slow on any line.
+  _calmSteps = arrival < early && _lead > worthwhile ? _calmSteps + 1 : std::max(_calmSteps - 5, 0);
   if (_lateSteps == patience) SyncTimeOnce();
+  if (_calmSteps == longPatience) {
+    _calmSteps = 0;
+    ReSyncTime();
+  }
 }
 
 void UNetworkTime::BeginSampling(bool oneTimeSync) {
@@ -234,7 +250,7 @@ void UNetworkTime::SyncTime() {
   _timeOffsetSyncPhysic = server.fixedTime - TimePhysicLocal();
   _lead = LeadFor(server.fixedTimeOffset);
   const int correction = ToInt(std::ceil((server.fixedTimeOffset + _lead) / zr::Time::Step()));
-  UNetwork::Ticks().fixedTicks = server.fixedTick + correction;
+  SetTicks(server.fixedTick + correction);
   NetworkLog::Add("Set server time for client, delay: {0}, local time: {1}, sync time: {2}", _timeOffsetSync,
                   TimeLocal(), Time());
   NetworkLog::Add("Set fixed server time for client, delay: {0}, local time: {1}, sync time: {2}",
@@ -243,6 +259,17 @@ void UNetworkTime::SyncTime() {
                   TicksPhysic());
   _isSync = false;
   CompleteSync();
+}
+
+// Going back at once would throw the player's own car back by metres. So in a race a count that is a little ahead gets there
+// by steps that take longer.
+void UNetworkTime::SetTicks(int ticks) {
+  constexpr float most = 0.3f;  // seconds
+  int& current = UNetwork::Ticks().fixedTicks;
+  _surplus = static_cast<float>(current - ticks) * zr::Time::Step();
+  if (RaceEndController::IsGameStarted() && _surplus > 0 && _surplus < most) return;
+  _surplus = 0;
+  current = ticks;
 }
 
 void UNetworkTime::CompleteSync() {

@@ -12,7 +12,7 @@ namespace zr {
 // The clock that a client shares with the race server: wall-clock time, physics time and the count of physics steps.
 // The server's is its own. A client measures round trips, estimates the server's clock from the best of them, and
 // keeps offsets to its own. It does so twice after its race scene has loaded, and again when its cars are out of step or
-// its line has become slower.
+// its line has become slower or quick again.
 // On a slow line its count runs ahead of the server's, so that inputs arrive in time.
 // After a frame that was cut it skips the steps that the frame lacks.
 class UNetworkTime {
@@ -87,6 +87,7 @@ class UNetworkTime {
   Routine Answer(SyncTimeMessage request, Ref<NetworkConnection> connection);
   Routine SyncTimeAfterStep();
   void SyncTime();
+  void SetTicks(int ticks);
   void CompleteSync();
 
   double _worldStart;  // UTC seconds at which the world's real time was 0
@@ -100,7 +101,9 @@ class UNetworkTime {
   double _timeOffsetSync = 0;  // the server's clock minus the local one
   float _timeOffsetSyncPhysic = 0;
   float _lead = 0;     // seconds by which the count runs ahead of the server's
-  int _lateSteps = 0;  // in a row in which the line was too slow for that
+  float _surplus = 0;  // seconds by which it is still ahead of that
+  int _lateSteps = 0;  // in a row in which the line was too slow for the lead
+  int _calmSteps = 0;  // in which it was quick enough for a shorter one; others count against them
   int64_t _lastSteppedFrame = -1;
   float _lostSeconds = 0;  // that long frames were cut by, and that don't fill a step yet
 };

@@ -112,15 +112,31 @@ TEST(OnlineRace, OnAVerySlowLinkTheCarStillObeysItsPlayer) {
   }
 }
 
-TEST(OnlineRace, TheCarObeysAgainAfterItsLinkHasBecomeSlow) {
-  const auto afterFrame = [](int, Json& notes) { notes.Set("tick", UNetwork::Ticks().fixedTicks); };
-  OnlineRace race({.link = cleanLink, .clients = 1, .afterFrame = afterFrame});
+// The inputs come in time while the link is slow. When it is quick again, the clock falls back without a jump, which would throw
+// the car back.
+TEST(OnlineRace, TheClockFollowsALinkThatBecomesSlowAndQuickAgain) {
+  const auto afterFrame = [last = 0](int, Json& notes) mutable {
+    const int tick = UNetwork::Ticks().fixedTicks;
+    if (tick < std::exchange(last, tick) && RaceEndController::RaceTime() > 0)
+      notes.Set("was set back", true);
+    notes.Set("tick", tick);
+  };
+  OnlineRace race({.link = cleanLink,
+                   .clients = 1,
+                   .track = "Tokyo_Neon",
+                   .racePrefix = "Tokyo_Neon_",
+                   .afterFrame = afterFrame});
+  const auto lead = [&] {
+    return race.Report(0)["notes"]["tick"].AsNumber() - race.Report(server)["notes"]["tick"].AsNumber();
+  };
   ASSERT_TRUE(race.RunTo(1));
   race.LinkOf(0).delay = 0.25;
   ASSERT_TRUE(race.RunTo(4.5));
-  const auto tick = [&](int peer) { return race.Report(peer)["notes"]["tick"].AsNumber(); };
-  EXPECT_GT(tick(0) - tick(server),
-            0.25 / Time::Step() - UNetwork::ServerTickOffset());  // inputs come in time
+  EXPECT_GT(lead(), 0.25 / Time::Step() - UNetwork::ServerTickOffset());
+  race.LinkOf(0).delay = cleanLink.delay;
+  ASSERT_TRUE(race.RunTo(26));
+  EXPECT_LE(lead(), 2);
+  EXPECT_FALSE(race.Report(0)["notes"].Has("was set back"));
 }
 
 TEST(OnlineRace, OnABadLinkAllSidesSeeTheSameRace) {
