@@ -442,15 +442,21 @@ TEST_F(CoreTest, WhatPlayersMeetEarlyGivesDifferentCars) {
     if (level->level == 1) add("race pass", level->premiumReward);
 }
 
-// Or a player pays for a skin that he is given a little later.
-TEST_F(CoreTest, NoSkinIsForSaleThatTheCampaignGives) {
+// Or a player pays for a skin that he is given a little later. The skin selection says of all others that they come from
+// the campaign.
+TEST_F(CoreTest, ASkinIsEitherForSaleOrGivenByTheCampaign) {
   const schema::Prefabs& config = catalogue.prefabs;
+  Items given;
   for (const auto& chapter : config.campaignChapters) {
-    Items rewards = *chapter->chapterCompletedReward;
+    given.insert(given.end(), chapter->chapterCompletedReward->begin(),
+                 chapter->chapterCompletedReward->end());
     for (const std::string& text : chapter->normalRewards)
-      rewards.push_back(TryToParseStarsItem(text).value().item);
-    for (const std::string& reward : rewards)
-      EXPECT_FALSE(FindRecord(config.shopItems, &schema::ShopItem::id, reward + "_skin")) << reward;
+      given.push_back(TryToParseStarsItem(text).value().item);
+  }
+  for (const auto& skin : config.carSkinList) {
+    const std::string id = ToText(skin->carBaseId);
+    const bool isForSale = FindRecord(config.shopItems, &schema::ShopItem::id, id + "_skin") != nullptr;
+    EXPECT_NE(isForSale, Contains(given, id)) << id;
   }
 }
 

@@ -35,7 +35,7 @@ class EnhancementToImproveGreatJobView : public Component {
   Ref<Label> _descriptionLabel;
   Ref<Button> _btnGoArea;
   std::string _maxClaimText = "You have all of this bonus.";
-  std::string _maxUnlockText = "It is all unlocked. Claim it in your collections!";
+  std::string _maxUnlockText = "Find the rest in your collections!";
 };
 
 class EnhancementToImproveLevelView : public Component {
