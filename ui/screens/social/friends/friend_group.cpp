@@ -67,7 +67,7 @@ void OpenLeagueScreen() {
   if (!isAwaited()) return;
   TutorialManager::InitActiveBlocks();
   if (!ScreensByName::InStack("LeagueScreenV4") && !ScreensByName::IsTop("LeagueGroupInvitePopup"))
-    return ScreensByName::Push("LeagueScreenV4");
+    return FriendGroup::ShowLeagueScreen();
   FriendGroup::Instance()->DoOnceUndisturbing([isAwaited] {
     if (isAwaited()) FriendGroup::ShowLeagueScreen();
   });
@@ -116,7 +116,8 @@ void FriendGroup::Init() {
   LoadingSceneManager::onLoadStart.Add(this, [this] {
     if (!LoadingSceneManager::loadingRace) SetReady(ReadyState::result_screen);
   });
-  ScreenController::Instance().onScreenStackChanged.Add(this, &FriendGroup::ScreenChanged);
+  // A push tells of its beginning before its screen is shown, which couldn't be closed yet.
+  ScreenController::Instance().onScreenStackChangedAndRepainted.Add(this, &FriendGroup::ScreenChanged);
   GameServerLink::onSyncSuccess.Add(this, &FriendGroup::CheckMembership);
 }
 
@@ -423,11 +424,10 @@ void FriendGroup::DoInGarage(std::function<void()> action) {
     delayedEvents.push_back(std::move(action));
 }
 
-// The list of friends to invite belongs to the page, and would stay below it.
+// While the shop is open, even below, all pages have its top bar.
 void FriendGroup::ShowLeagueScreen() {
-  if (ScreensByName::IsTop("LeagueScreenV4")) return;
-  for (const char* screen : {"LeagueGroupSelectFriendToInvite", "LeagueScreenV4"})
-    ScreensByName::RemoveFromStack(screen);
+  if (ScreensByName::InStack("LeagueScreenV4")) return ScreensByName::PopTo("LeagueScreenV4");
+  ScreensByName::RemoveFromStack("ShopScreenWithTabs");
   ScreensByName::Push("LeagueScreenV4");
 }
 

@@ -100,7 +100,7 @@ class FriendGroup : public SingletonDontdestroy<FriendGroup>, public FriendParty
   static bool CanShowPopupFromFriend();
   void DoInGarage(std::function<void()> action);          // later for who is in a race
   void DoOnceUndisturbing(std::function<void()> action);  // where a popup from a friend may open
-  static void ShowLeagueScreen();                         // from there
+  static void ShowLeagueScreen();                         // closes what was opened from it
 
   static void UpdateState() { onChanged.SafetyInvoke(); }
   void Clear();  // raises nothing

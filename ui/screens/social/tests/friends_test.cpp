@@ -303,6 +303,7 @@ TEST_F(FriendsTest, AMutedFriendsNextInvitationIsDroppedEvenIfItWaitsAlready) {
 
 TEST_F(FriendsTest, AnInvitationToThePartyThatHeHasReachedOtherwiseGoes) {
   const auto host = NewFriend();
+  ScreensByName::Push("ShopScreenWithTabs");
   InviteBy(*host);
   FriendGroup::AskToJoinTo(host->id);
   ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueGroupInvitePopup"); }));
@@ -310,6 +311,8 @@ TEST_F(FriendsTest, AnInvitationToThePartyThatHeHasReachedOtherwiseGoes) {
   ASSERT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(host->id); }));
   EXPECT_FALSE(ScreensByName::InStack("LeagueGroupInvitePopup"));
   EXPECT_TRUE(ScreensByName::IsTop("LeagueScreenV4"));
+  EXPECT_TRUE(Find("WidgetsTopInfoController.btnCommunity")->IsActiveInHierarchy())
+      << "the shop's top bar has stayed";
 }
 
 TEST_F(FriendsTest, WhoeverIsLetInWhileHeLooksAtHisFriendsIsLedToThePartyOnceNoPopupIsOpen) {
