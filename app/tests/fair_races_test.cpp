@@ -170,6 +170,7 @@ class Table {
 //   FAIR_RACES_OF=Daily FAIR_RACES_BY=clumsy FAIR_RACES=30 ...    # rows, or races by id, and drivers that begin so
 //   FAIR_RACES_WHO=Newcomer FAIR_RACES=30 ...                     # or Casual, or Diligent
 //   FAIR_RACES_SEED=1000 FAIR_RACES=30 ...                         # other races than those by which something was tuned
+//   FAIR_RACES_LEVEL=15 FAIR_RACES_OF=daily_sport_4 FAIR_RACES=30 ...  # the same cars at this level: does an upgrade pay?
 class FairRaces : public SessionTest {
  protected:
   // The row of the table.
@@ -276,6 +277,7 @@ class FairRaces : public SessionTest {
   // A car that is to have rank to spare is raised until it does.
   static void StartRace(const std::string& id, float rankToSpare) {
     const auto car = Profile::Instance()->Fleets().CurrentFleet().CurrentCar();
+    if (const int level = NumberFrom("FAIR_RACES_LEVEL")) car->SetLevel(level);
     const float wantedRank = float(RecommendedRankOf(id)) * (1 + rankToSpare);
     for (int level = car->Level(); rankToSpare > 0 && RatingManager::GetRating(*car) < wantedRank;) {
       car->SetLevel(++level);

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+#include <map>
+
 #include "foundation/containers/lists.h"
 #include "schema/types/campaign.h"
 #include "schema/types/cars.h"
@@ -40,6 +43,22 @@ TEST(CarRulesTest, UpgradesCostWhatPlayersKnow) {
     EXPECT_EQ(Join(GetResourcesToLevelUp(prefabs, tier, carClass, level), " "), price);
   const int stars[] = {10, 20, 40, 80};
   for (int i = 0; i < 4; ++i) EXPECT_EQ(GetPartsForNextStar(prefabs, i + 1), stars[i]);
+}
+
+// Of the configuration as it is. Its rows hold back a car that is far above a race's recommended rank.
+TEST(CarRulesTest, ABetterCarIsNotHeldBackByMoreThanItGains) {
+  // Mean shares of the top speed over all cars.
+  constexpr double speedPerRank = 0.00038, speedPerLevel = 0.0053, rounding = 0.001;
+  std::map<int, double> advantages;  // over the opponents, by ranks above the recommended one
+  for (const auto& row : ReadPrefabs("content", DateTime()).ratingDeltaInfluenceSettings)
+    if (row->deltaRating > 0)
+      advantages[row->deltaRating] =
+          row->deltaRating * speedPerRank + std::log(row->maxSpeed) - row->botsLevelIncrease * speedPerLevel;
+  double last = 0;
+  for (const auto& [ranks, advantage] : advantages) {
+    EXPECT_GE(advantage, last - rounding) << ranks << " ranks above";
+    last = advantage;
+  }
 }
 
 TEST(CarRulesTest, ACarHasToMeetEveryLimitationOfAnEvent) {
