@@ -86,6 +86,7 @@ Ref<CoppaScreenV4> CoppaScreenV4::OpenChooseAgeAndPrivacy() {
   const NetworkSettings& links = NetworkSettings::Instance();
   screen->_descriptionPrivacyLabel->SetText(links.privacyPolicyLink, links.eulaLink);
   screen->_acceptAgeAndPrivacyBtn->onClick.Add(screen.Get(), &CoppaScreenV4::AcceptAgeAndPrivacy);
+  screen->_closeBtn->interactable = true;
   screen->_closeBtn->onClick.Add(screen.Get(), [] { GoBackToOldAnswer(); });
   return screen;
 }
@@ -123,11 +124,12 @@ void CoppaScreenV4::OnSelectAge(int age) {
   _acceptAgeAndPrivacyBtn->interactable = age > 0;
 }
 
+// Nobody goes back while his answer is under way: it would change the account when he is in the garage again.
 void CoppaScreenV4::AcceptAgeAndPrivacy() {
   PlayAcceptSound();
-  _acceptAgeAndPrivacyBtn->interactable = false;
-  SetAccountAgeType(_ageSelected, [button = _acceptAgeAndPrivacyBtn](bool success) {
-    if (button) button->interactable = !success;
+  _acceptAgeAndPrivacyBtn->interactable = _closeBtn->interactable = false;
+  SetAccountAgeType(_ageSelected, [self = Ref(this)](bool success) {
+    if (self) self->_acceptAgeAndPrivacyBtn->interactable = self->_closeBtn->interactable = !success;
     if (success) AgeGate::onSetAge.SafetyInvoke();
   });
 }
@@ -176,7 +178,7 @@ std::string CoppaScreenV4::CurrentTabName() const {
 }
 
 void CoppaScreenV4::HandleBackPressed(OnComplete onComplete) {
-  GoBackToOldAnswer();
+  if (_closeBtn->interactable) GoBackToOldAnswer();
   if (onComplete) onComplete();
 }
 
