@@ -51,7 +51,7 @@ void SkinSelectItemView::RepaintState(const SkinSelectItemViewModel& model) {
   const bool isInOffer = !model.isActiveSkin && model.CanBuyInOffer();
   SetActiveSafe(_lockedIcon, isLocked);
   _lockedIcon->color = _lockedIconNormalColor;
-  _campaignLabel->SetActive(isLocked && !CarInfo::IsBaseSkin(_skinCarBaseId));
+  _originLabel->SetActive(isLocked && !CarInfo::IsBaseSkin(_skinCarBaseId));
   SetActiveSafe(_partsLabel, isForSale && model.upgradeParts > 0);
   _partsLabel->SetText(model.upgradeParts);
   SetActiveSafe(_priceLabel, isForSale && model.priceVaziruru > 0);
@@ -86,7 +86,7 @@ void SkinSelectItemView::Describe(FieldTable& table) {
       .Field("partsLabel", &T::_partsLabel)
       .Field("priceLabel", &T::_priceLabel);
   table.Field("activeDoneMark", &T::_activeDoneMark).Field("offerView", &T::_offerView);
-  table.Field("campaignLabel", &T::_campaignLabel);
+  table.Field("originLabel", &T::_originLabel);
   table.Field("promoView", &T::_promoView)
       .Field("promoImage", &T::_promoImage)
       .Field("vfxAnimator", &T::_vfxAnimator);

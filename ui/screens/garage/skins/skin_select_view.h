@@ -49,7 +49,7 @@ class SkinSelectItemView : public Component {
   Ref<UICarIcon> _carIcon;
   Ref<FormatLabel> _partsLabel, _priceLabel;
   Ref<SceneObject> _activeDoneMark, _promoView;
-  Ref<SceneObject> _campaignLabel;  // where the skin comes from; the campaign gives all that aren't for sale
+  Ref<SceneObject> _originLabel;  // where the skin comes from; the campaign gives all that aren't for sale
   Ref<CarCardOfferView> _offerView;
   Ref<Animator> _vfxAnimator;
 
