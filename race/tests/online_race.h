@@ -66,8 +66,8 @@ class CorrectionMeter : public Living {
     return touches;
   }
 
-  // For each kind of sample, in metres: "median", "worstFiftieth", "worstHundredth", "worst", and the "count". A touch doesn't
-  // happen in the same tick on both sides, so those of the server count too.
+  // For each kind of sample, in metres: "median", "worstTwentieth", "worstFiftieth", "worstHundredth", "worst", and the
+  // "count". A touch doesn't happen in the same tick on both sides, so those of the server count too.
   Json Report(const Json& touchesOnServer) {
     constexpr int aftermathTicks = 45;  // the age of the oldest state that a client uses, and the run from it
     std::vector<int> touches = _touches[_ownId];
@@ -82,6 +82,7 @@ class CorrectionMeter : public Living {
       std::ranges::sort(samples);
       report.Set(kind, Json::Object{{"count", int(samples.size())},
                                     {"median", samples[samples.size() / 2]},
+                                    {"worstTwentieth", samples[samples.size() * 95 / 100]},
                                     {"worstFiftieth", samples[samples.size() * 98 / 100]},
                                     {"worstHundredth", samples[samples.size() * 99 / 100]},
                                     {"worst", samples.back()}});
