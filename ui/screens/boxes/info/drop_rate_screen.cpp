@@ -123,6 +123,7 @@ Routine DropRateScreen::RepaintAsync() {
   SetActiveSafe(_view, !showsCars);
   SetActiveSafe(_viewVehicle, showsCars);
   if (showsCars) co_return _viewVehicle->Repaint(_viewVehicleModel);
+  _partsNote->SetActive(_lootboxType == schema::LootboxType::LeagueBox);
   GetViewModel();
   _view->Repaint(_model);
 }
@@ -132,7 +133,7 @@ void DropRateScreen::Describe(FieldTable& table) {
   BaseScreen::Describe(table);
   table.Field("view", &T::_view).Field("viewVehicle", &T::_viewVehicle);
   table.Field("supplyBoxTitle", &T::_supplyBoxTitle).Field("vehicleBoxTitle", &T::_vehicleBoxTitle);
-  table.Field("boxPictures", &T::_boxPictures);
+  table.Field("boxPictures", &T::_boxPictures).Field("partsNote", &T::_partsNote);
 }
 
 }  // namespace zr

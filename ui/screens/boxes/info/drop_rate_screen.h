@@ -81,6 +81,7 @@ class DropRateScreen : public SimpleScreen<DropRateScreen> {
   Ref<DropRateVehicleView> _viewVehicle;
   std::string _supplyBoxTitle = "Drop rates", _vehicleBoxTitle;  // text keys
   std::vector<Ref<Image>> _boxPictures;
+  Ref<SceneObject> _partsNote;  // for boxes that hold car parts
 
   // --- state ---
   DropRateScreenViewModel _model;
