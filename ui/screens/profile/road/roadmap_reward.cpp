@@ -140,14 +140,13 @@ void RoadmapReward::TakeReward() {
     return onTakeReward.SafetyInvoke();  // its step waits for this
   if (!CanTake() || _waiting) return;
   _waiting = true;
-  const bool hadCar = IsHaveRewardCar(*data).has_value();
   AnalyticEventContentUnlock::BeforePickUpTrophyRoadReward();
-  const auto send = [this, hadCar](std::shared_ptr<WaitPopupScreen::Timeout> wait) {
+  const auto send = [this](std::shared_ptr<WaitPopupScreen::Timeout> wait) {
     server::GetTrophyRoadReward({.trophyRoadMilestone = data->trophy})
         .OnResult([wait] { wait->Done(); })
         .OnResult(this,
-                  [this, hadCar](const schema::TGetTrophyRoadRewardResponse& reply) {
-                    if (reply.code == schema::TGetTrophyRoadRewardResult::success) OnClaimed(reply, hadCar);
+                  [this](const schema::TGetTrophyRoadRewardResponse& reply) {
+                    if (reply.code == schema::TGetTrophyRoadRewardResult::success) OnClaimed(reply);
                   })
         .OnError([wait](const std::exception& error) {
           LogError("{0}", error.what());
@@ -159,7 +158,7 @@ void RoadmapReward::TakeReward() {
 }
 
 // The profile has the reward by now.
-void RoadmapReward::OnClaimed(const schema::TGetTrophyRoadRewardResponse& reply, bool hadCar) {
+void RoadmapReward::OnClaimed(const schema::TGetTrophyRoadRewardResponse& reply) {
   if (Profile::Server().lootboxInventory->instantBoxes.empty())
     AnalyticEventContentUnlock::PickUpTrophyRoadReward(*data);
   else
@@ -171,8 +170,8 @@ void RoadmapReward::OnClaimed(const schema::TGetTrophyRoadRewardResponse& reply,
   for (const schema::TCashType type : {schema::TCashType::Coin, schema::TCashType::Gear})
     if (const int amount = amounts.GetByCashType(type); amount > 0)
       ItemMovementLauncher::Launch<ProfileScreen>(icon ? icon->Object() : Object(), type, amount, {});
-  if (hadCar)
-    Upward<RewardScreens>::Get().Open({.rewards = reply.rewards});  // paid in place of the second car
+  // In place of a second car, or of parts that the car can't use, came what the road hasn't named.
+  if (*reply.rewards != *data->awardItemIds) Upward<RewardScreens>::Get().Open({.rewards = reply.rewards});
   onTakeReward.SafetyInvoke();
   Upward<LootboxScreens>::Get().OpenIfHaveInstantBox(false);
 }

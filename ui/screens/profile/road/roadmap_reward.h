@@ -63,7 +63,7 @@ class RoadmapReward : public Component {
 
  private:
   void ShowPicture(const std::string& item, const std::string& id, int count);
-  void OnClaimed(const schema::TGetTrophyRoadRewardResponse& reply, bool hadCar);
+  void OnClaimed(const schema::TGetTrophyRoadRewardResponse& reply);
 
   // --- settings; which of them a kind of segment has is up to its layout ---
   Ref<Image> icon;

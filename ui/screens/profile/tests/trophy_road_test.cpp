@@ -1,5 +1,7 @@
 #include "meta/leagues/league_manager.h"
+#include "platform/canvas/text/label.h"
 #include "schema/enumerations/friends.h"
+#include "schema/types/progress.h"
 #include "server/calls/developer_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
@@ -74,6 +76,17 @@ TEST_F(TrophyRoadTest, PaysAMilestoneOnceAndJumpsToThePlayer) {
   EXPECT_NEAR(road.PostionTracker()->Get<AnchoredRect>()->ScreenRect().Center().x, Screen::Width() / 2, 2);
   EXPECT_TRUE(Find("ProfileScreen.prevBtn")->IsActive());
   EXPECT_FALSE(Find("ProfileScreen.nextBtn")->IsActive());
+}
+
+TEST_F(TrophyRoadTest, TheMoneyForPartsThatTheCarCantUseIsAnnounced) {
+  server::CheatAdd("Gillrider#999");
+  ASSERT_TRUE(Answered());
+  for (const Roadmap::Milestone& milestone : OpenRoad().GetMilestones().list)
+    if (milestone.milestonePrefab && milestone.milestonePrefab->awardItemIds->front() == "Gillrider#20")
+      milestone.segment->reward->TakeReward();
+  ASSERT_TRUE(Answered());
+  ASSERT_TRUE(FramesUntil([] { return bool(Find("ToastNotification.label")); }));
+  EXPECT_TRUE(Find("ToastNotification.label")->Get<Label>()->PlainText().ends_with(" 200"));
 }
 
 TEST_F(TrophyRoadTest, LostTrophiesTakeNoRewardBack) {
