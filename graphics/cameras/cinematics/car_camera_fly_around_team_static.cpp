@@ -72,8 +72,8 @@ void StaticIntro::OnCreated() {
 }
 
 Routine StaticIntro::Run() {
-  const SceneObject& base = CarSpawnManager::GetBasePoint().Object();
-  GetRoot(Object()).SetPose(base.Position(), base.Rotation());
+  const SceneObject& grid = *CarSpawnManager::GetBasePoint().Object().Parent();
+  GetRoot(Object()).SetPose(grid.Position(), grid.Rotation());
   _playableDirector->Object().SetLocalPose({}, {});
   while (!Race::IsBundleLoaded()) co_await NextFrame();
 

@@ -19,7 +19,8 @@ struct Timeline;
 // The intro that plays an authored timeline, timed to end three seconds before the start. It finds out which team stands
 // at which of two markers, so that the timeline's clips can frame each team and dissolve its cars in.
 //
-// The root of its rig stands on the grid's base point. The markers and the director are children of that root.
+// The root of its rig stands where the grid does, whichever place the player has on it. The markers and the director are
+// children of that root.
 class CarCameraFlyAroundTeamStatic : public CarCamera {
  public:
   enum class DisolveFallbackBehaviour {

@@ -62,7 +62,7 @@ void RaceCourse::OnCreated() {
   SceneObject& course = SceneObject::Create("course", Object());
   course.SetActive(false);  // no hook runs before all parts have their settings
 
-  SceneObject& grid = SceneObject::Create("grid", course);
+  SceneObject& grid = CreateAt(places.grid.at(size_t(playerGridPlace - 1)), "grid", course);
   const int playersPlace = RaceEndController::IsTeamRace() ? placeInTeamRace : playerGridPlace;
   for (const int number : OrderOfPlaces(places.grid.size()))
     CreateAt(places.grid[size_t(number - 1)], Format("spawn {0}", number), grid)

@@ -11,7 +11,8 @@ namespace zr {
 class RaceCourse : public Component {
  public:
   std::string trackCodeName;
-  int playerGridPlace = 5;  // 1 is the front of the grid; not in team races
+  // 1 is the front of the grid. In team races he starts elsewhere, and only the intro's cameras stand around this place.
+  int playerGridPlace = 5;
 
   void OnCreated() override;
   static void Describe(FieldTable& table);

@@ -5,6 +5,7 @@
 #include "graphics/car_factory/car_templates.h"
 #include "graphics/car_fx/shaders/car_disolve.h"
 #include "platform/canvas/text/label.h"
+#include "platform/drawing/camera.h"
 #include "platform/drawing/video_player.h"
 #include "platform/timeline/playable_director.h"
 #include "race/tests/session_test.h"
@@ -29,6 +30,8 @@ TEST_F(CinematicsTest, TheTeamIntroShowsBothTeamsAndHandsOver) {
   EXPECT_EQ(std::ranges::count(ours.controllers, PlayerContext::Car()), 1);
   EXPECT_EQ(director.LocalPosition(), rivals.position->LocalPosition());
   EXPECT_TRUE(WireframePlayableAsset::GetWireframe()->IsEnabled());
+  for (const Ref<CarController>& car : rivals.controllers)  // all in the picture
+    EXPECT_NEAR(Camera::Main()->WorldToViewport(car->Object().Position()).x, 0.5f, 0.4f);
   ASSERT_TRUE(FramesUntil([] { return RaceEndController::RaceTime() > -6.45f; }));
   EXPECT_EQ(director.LocalPosition(), ours.position->LocalPosition());
   EXPECT_TRUE(ours.disolves[0]->IsEnabled());
