@@ -58,6 +58,10 @@ void ShopScreenWithTabs::OnEnabled() {
   _scrollInterruptButton->onClick.Add(this, &Self::StopGlideByTap);
 
   UpdateFeatureDependentTabs();
+  if (_followedWidth > 0) {  // a box had opened over the shop in the frame in which the offers came
+    _haveOffersChanged = true;
+    _realignment = StartRoutine(KeepViewOnContent());
+  }
   if (const auto jump = std::exchange(_missedJump, {})) {
     jump();  // at once where the sections are laid out already
     JumpAfterFrames(delayFramesBeforeScrolling, jump);
@@ -165,8 +169,10 @@ Ref<BaseShopOfferPack> ShopScreenWithTabs::FindOfferCell(schema::TOfferType type
 
 void ShopScreenWithTabs::RegisterOfferPack() {
   _haveOffersChanged = true;
-  if (const float width = _content->Size().x; width > 0 && !_realignment.IsRunning())
-    _realignment = StartRoutine(KeepViewOnContent(width));
+  if (!_realignment.IsRunning()) {
+    _followedWidth = _content->Size().x;
+    if (_followedWidth > 0) _realignment = StartRoutine(KeepViewOnContent());
+  }
   ClearOfferPacks();
 
   for (const OfferPtr& offer : OffersHelper::CurrentOffers())
@@ -188,13 +194,14 @@ void ShopScreenWithTabs::RegisterOfferPack() {
 
 // The offers stand at the left end, so everything else moves when one comes or goes.
 // A change is laid out in the next frame, in which another one may come.
-Routine ShopScreenWithTabs::KeepViewOnContent(float oldWidth) {
+Routine ShopScreenWithTabs::KeepViewOnContent() {
   while (std::exchange(_haveOffersChanged, false)) {
     co_await NextFrame();
     const float width = _content->Size().x;
-    if (!_isJumpDue) _content->anchoredPosition.x += oldWidth - width;
-    oldWidth = width;
+    if (!_isJumpDue) _content->anchoredPosition.x += _followedWidth - width;
+    _followedWidth = width;
   }
+  _followedWidth = 0;
 }
 
 void ShopScreenWithTabs::ClearOfferPacks() {

@@ -100,7 +100,7 @@ class ShopScreenWithTabs : public SimpleScreen<ShopScreenWithTabs>, public IMult
   Ref<BaseShopOfferPack> FindOfferCell(schema::TOfferType type) const;
   void ClearOfferPacks();
   void CreateAndAddOffer(const std::shared_ptr<Offer>& offer, Ref<BaseShopOfferPack> cell);
-  Routine KeepViewOnContent(float oldWidth);
+  Routine KeepViewOnContent();
   Routine RepaintPacks();
   void OnChangedCash(schema::TCashType) { RepaintAvailability(); }
   void CheckNotifications();
@@ -137,6 +137,8 @@ class ShopScreenWithTabs : public SimpleScreen<ShopScreenWithTabs>, public IMult
   std::vector<Ref<IShopPack>> _packs;      // the offers first
   bool _scrollerAnimated = false;
   bool _haveOffersChanged = false;  // and the view may have to follow
+  float _followedWidth =
+      0;  // of the row for which the view stands where it does, until it has followed; else 0
   bool _isJumpDue = false;  // a tab has just been asked for, and stays selected until the view is there
   std::function<void()> _missedJump;  // made up for when the shop is in sight again
 };
