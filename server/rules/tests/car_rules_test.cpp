@@ -48,7 +48,7 @@ TEST(CarRulesTest, UpgradesCostWhatPlayersKnow) {
 // Of the configuration as it is. Its rows hold back a car that is far above a race's recommended rank.
 TEST(CarRulesTest, ABetterCarIsNotHeldBackByMoreThanItGains) {
   // Mean shares of the top speed over all cars.
-  constexpr double speedPerRank = 0.00038, speedPerLevel = 0.0053, rounding = 0.001;
+  constexpr double speedPerRank = 0.00038, speedPerLevel = 0.0047;
   std::map<int, double> advantages;  // over the opponents, by ranks above the recommended one
   for (const auto& row : ReadPrefabs("content", DateTime()).ratingDeltaInfluenceSettings)
     if (row->deltaRating > 0)
@@ -56,7 +56,7 @@ TEST(CarRulesTest, ABetterCarIsNotHeldBackByMoreThanItGains) {
           row->deltaRating * speedPerRank + std::log(row->maxSpeed) - row->botsLevelIncrease * speedPerLevel;
   double last = 0;
   for (const auto& [ranks, advantage] : advantages) {
-    EXPECT_GE(advantage, last - rounding) << ranks << " ranks above";
+    EXPECT_GE(advantage, last) << ranks << " ranks above";
     last = advantage;
   }
 }
