@@ -424,10 +424,8 @@ void FriendGroup::DoInGarage(std::function<void()> action) {
     delayedEvents.push_back(std::move(action));
 }
 
-// While the shop is open, even below, all pages have its top bar.
 void FriendGroup::ShowLeagueScreen() {
   if (ScreensByName::InStack("LeagueScreenV4")) return ScreensByName::PopTo("LeagueScreenV4");
-  ScreensByName::RemoveFromStack("ShopScreenWithTabs");
   ScreensByName::Push("LeagueScreenV4");
 }
 

@@ -303,6 +303,7 @@ TEST_F(FriendsTest, AMutedFriendsNextInvitationIsDroppedEvenIfItWaitsAlready) {
 
 TEST_F(FriendsTest, AnInvitationToThePartyThatHeHasReachedOtherwiseGoes) {
   const auto host = NewFriend();
+  ScreensByName::Push("LeagueScreenV4");
   ScreensByName::Push("ShopScreenWithTabs");
   InviteBy(*host);
   FriendGroup::AskToJoinTo(host->id);
