@@ -39,9 +39,8 @@ Routine Press(std::string control) {
   NamedControls::Find(control)->Get<Button>()->onClick.SafetyInvoke();
 }
 
-constexpr std::string_view seasonBoxId = "shop_vehicle_box_season";
-
 ShopItemPtr VehicleBox() { return ServicesManager::GetLootboxService()->VehicleBoxes().at(0); }
+ShopItemPtr SeasonBox() { return ServicesManager::GetLootboxService()->VehicleBoxes().at(1); }
 
 Routine ShowSlots() {
   LootboxSceneScreen::Open(true);
@@ -135,8 +134,7 @@ const bool boxExamplesAdded = AddScreenExamples({
     {"LootboxPreview_PopUp", "",
      []() -> Routine { co_return void(LootboxPreviewPopup::Open("large_box_3", false, false)); }},
     {"BoxInfoPopup", "", []() -> Routine { co_return BoxInfoPopup::Approve(VehicleBox()); }},
-    {"BoxInfoPopup", "season",
-     []() -> Routine { co_return BoxInfoPopup::Approve(ShopItems::GetItem(seasonBoxId)); }},
+    {"BoxInfoPopup", "season", []() -> Routine { co_return BoxInfoPopup::Approve(SeasonBox()); }},
     {"BoxInfoPopup", "material",
      []() -> Routine { co_return BoxInfoPopup::Approve(ShopItems::GetItem(LootboxService::materialBoxId)); }},
     {"NotEnough_PopUp", "", []() -> Routine { co_return BoxInfoPopup::PayLootbox(10, VehicleBox()); }},
@@ -156,7 +154,7 @@ const bool boxExamplesAdded = AddScreenExamples({
     {"UnpackScreen_V2", "season",
      []() -> Routine {
        co_await Grant("TarnelToken#10");
-       co_await Buy(1, ShopItems::GetItem(seasonBoxId));
+       co_await Buy(1, SeasonBox());
      },
      true},
     {"UnpackScreen_V2", "ten", OpenTenCars, true},
