@@ -28,6 +28,9 @@ void CampaignChapterRaceView::Repaint(const Model& model, bool isDefaultRace) {
   SetActiveSafe(_lockStateLabel, !model.isUnlocked);
   SetActiveSafe(_mainRaceHolder, model.isMainRace);
   SetActiveSafe(_optionalRaceHolder, !model.isMainRace);
+  const bool isDone = !model.isMainRace && model.isUnlocked && !model.isNew;
+  SetActiveSafe(_doneMark, isDone);
+  SetActiveSafe(_numberLabel, !isDone);
 
   // The map is reused for other chapters, so nothing may stay from the race that this node showed before.
   SetActiveSafe(
@@ -121,6 +124,7 @@ void CampaignChapterRaceView::Describe(FieldTable& table) {
   table.Field("lockStateLabel", &Self::_lockStateLabel).Field("numberLabel", &Self::_numberLabel);
   table.Field("stars", &Self::_stars).Field("mainRaceHolder", &Self::_mainRaceHolder);
   table.Field("optionalRaceHolder", &Self::_optionalRaceHolder).Field("rewardHolder", &Self::_rewardHolder);
+  table.Field("doneMark", &Self::_doneMark, "none");
   table.Field("rewardCar", &Self::_rewardCar).Field("rewardCurrency", &Self::_rewardCurrency);
   table.Field("rewardResource", &Self::_rewardResource)
       .Field("tricksIconGrayscale", &Self::_tricksIconGrayscale);

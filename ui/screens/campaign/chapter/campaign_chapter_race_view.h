@@ -43,6 +43,7 @@ class CampaignChapterRaceView : public Component {
   Ref<Label> _lockStateLabel, _numberLabel;
   std::vector<Ref<SceneObject>> _stars;
   Ref<SceneObject> _mainRaceHolder, _optionalRaceHolder, _rewardHolder;
+  Ref<SceneObject> _doneMark;  // on an optional race that was won: it isn't raced again
   Ref<UICarIcon> _rewardCar;
   Ref<UIIconCurrency> _rewardCurrency;
   Ref<UIResourcesIcon> _rewardResource;
