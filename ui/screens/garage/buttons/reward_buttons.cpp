@@ -1,6 +1,8 @@
 #include "ui/screens/garage/buttons/reward_buttons.h"
 #include "ui/screens/daily_cards/daily_reward_screen.h"
 
+#include <utility>
+
 #include "foundation/objects/object_extensions.h"
 #include "meta/login/daily_reward_service.h"
 #include "meta/login/first_days_login_reward_service.h"
@@ -35,11 +37,16 @@ void DailyRewardsButtonWidget::Setup() {
                                                                   &DailyRewardsButtonWidget::RepaintIfShown);
 }
 
-// The page asks by itself, because it has to show the answer.
+// The page asks by itself, because it has to show the answer. The server may refuse the weekend's second reward, so that
+// one is asked for only once when its time has come.
 void DailyRewardsButtonWidget::OnAutoUpdate() {
   if (DailyRewardScreen::IsActive()) return;
   DailyRewardService& service = *ServicesManager::GetDailyRewardService();
-  if (_isChecking || (service.Checked() && !service.IsNewDay())) return;
+  if (_isChecking) return;
+  const bool isSecondDue =
+      !service.HasReward() && service.HasSecondReward() && DailyRewardService::TimeToSecondReward() < 0;
+  const bool wasSecondDue = std::exchange(_wasSecondDue, isSecondDue);
+  if (service.Checked() && !service.IsNewDay() && (!isSecondDue || wasSecondDue)) return;
   _isChecking = true;
   const auto onAnswer = [self = Ref(this)] {
     if (!self) return;

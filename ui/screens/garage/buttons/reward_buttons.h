@@ -37,6 +37,7 @@ class DailyRewardsButtonWidget
   void RepaintIfShown();
 
   bool _isChecking = false;
+  bool _wasSecondDue = false;  // when last looked at
 };
 
 // --- the inbox ---

@@ -3,12 +3,18 @@
 #include "foundation/dev/automatic_popups.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "meta/features/features_locker.h"
+#include "meta/login/daily_reward_service.h"
+#include "meta/registry/services_manager.h"
 #include "meta/seasons/seasons_manager.h"
 #include "platform/canvas/graphic.h"
 #include "schema/types/analytics.h"
 #include "schema/types/cars.h"
+#include "schema/types/prefabs.h"
 #include "schema/types/seasonal_event.h"
+#include "schema/types/settings.h"
+#include "server/calls/account_calls.h"
 #include "server/calls/developer_calls.h"
+#include "server/config/remote_prefabs_manager.h"
 #include "server/profile/owned_car.h"
 #include "services/ads/ad_mediation_sdk.h"
 #include "services/ads/ads_manager.h"
@@ -120,6 +126,29 @@ TEST_F(Garage, TheDailyRewardsPageThatStaysOpenOffersEachNewDay) {
     ASSERT_TRUE(FramesUntil(CanTap("DailyRewardScreen.buttonClose"), 20)) << day;
     calendar.MoveTo(day + 1, std::chrono::seconds(1));
   }
+}
+
+TEST_F(Garage, TheSecondRewardOfAWeekendIsAnnouncedInTheMenu) {
+  constexpr int saturday = 5;
+  EventCalendar calendar(saturday);
+  StartInMenu();
+  Click("DailyRewardsButtonView.button");
+  ASSERT_TRUE(FramesUntil(CanTap("DailyRewardScreen.buttonGet"), 10));
+  Click("DailyRewardScreen.buttonGet");
+  ASSERT_TRUE(FramesUntil(CanTap("DailyRewardScreen.buttonClose"), 20));
+  Click("DailyRewardScreen.buttonClose");
+  Await<GarageScreen>();
+  const DailyRewardService& service = *ServicesManager::GetDailyRewardService();
+  EXPECT_FALSE(service.HasReward());
+  for (const int minutes : {8, 16}) {  // a longer silence would end the session
+    calendar.MoveTo(saturday, std::chrono::hours(12) + std::chrono::minutes(minutes));
+    server::GetSessionLength();
+    Pass(1);
+  }
+  // The game counts a session by a clock that no test moves.
+  auto& prefabs = const_cast<schema::Prefabs&>(RemotePrefabsManager::Prefabs());
+  prefabs.settingsGameplay.Edit().weekendLoginTimeSeconds = -60;
+  EXPECT_TRUE(FramesUntil([&] { return service.HasReward(); }, 10));
 }
 
 TEST_F(Garage, TheCalendarThatStaysOpenOffersTheNextDay) {
