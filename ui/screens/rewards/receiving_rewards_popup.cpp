@@ -31,8 +31,14 @@ bool IsEmptyBonus(const BonusReward& bonus) {
   return (id.empty() || id == "None") && std::abs(bonus.bonusValue) < tolerance;
 }
 
-int RankGainOf(const BonusReward& bonus) {
-  return BonusManager::Instance().GetBonusCarRankGain(bonus.bonusId, bonus.bonusValue);
+// By how much the claimed bonus has raised the car's rank. That is rounded for the sum of all bonuses of a kind, so the
+// bonus alone would promise too much. Without a model, for the bonuses that all cars have.
+int RankGainOf(const BonusReward& bonus, schema::CarModel model = schema::CarModel::None) {
+  constexpr float tolerance = 1e-5f;  // the difference of two sums may lie just above a whole rank
+  const BonusManager& bonuses = BonusManager::Instance();
+  const float sum = bonuses.GetBonus(model, bonus.bonusId);
+  return bonuses.GetBonusCarRankGain(bonus.bonusId, sum) -
+         bonuses.GetBonusCarRankGain(bonus.bonusId, sum - bonus.bonusValue - tolerance);
 }
 
 BonusDesc DescribeBonus(const BonusReward& bonus) {
@@ -51,9 +57,11 @@ BonusDesc DescribeBonus(const BonusReward& bonus) {
 BonusDesc DescribeBonus(const BonusReward& bonus, BonusCars cars) {
   BonusDesc desc = DescribeBonus(bonus);
   desc.showCarCards = !cars.empty();
-  desc.carRankDeltas.assign(cars.size(), RankGainOf(bonus));
-  for (auto& car : cars)  // The player knows the rank of his own, not that of a new one.
+  for (auto& car : cars) {
+    desc.carRankDeltas.push_back(RankGainOf(bonus, car->ModelId()));
+    // The player knows the rank of his own, not that of a new one.
     if (const Profile::CarPtr owned = Profile::GetCarById(ToText(car->BaseId()))) car = owned;
+  }
   desc.carCardModels = std::move(cars);
   return desc;
 }
@@ -156,14 +164,18 @@ void ReceivingRewardsPopup::Open(const SkinsCollectionItem& skin, OnComplete onC
   OpenWith(DescribeBonus(skin.bonus, CarsOfModels({model})), std::move(onClose));
 }
 
-// The set's levels add up, as far as they give the same bonus as the claimed one.
+// The set's levels add up, as far as they give the same bonus as the claimed one. The ranks of the earlier levels are
+// there already.
 void ReceivingRewardsPopup::Open(const CarsSet& set, OnComplete onClose) {
-  BonusReward sum{At(set.levels, set.ClaimedIndexLevel()).bonus.bonusId};
+  const BonusReward claimed = At(set.levels, set.ClaimedIndexLevel()).bonus;
+  BonusReward sum{claimed.bonusId};
   for (int i = 0; i <= set.ClaimedIndexLevel(); i++)
     if (const BonusReward bonus = At(set.levels, i).bonus; bonus.bonusId == sum.bonusId)
       sum.bonusValue += bonus.bonusValue;
   if (IsEmptyBonus(sum)) return OpenWith({}, std::move(onClose));
-  OpenWith(DescribeBonus(sum, CarsOfModels(set.Models())), std::move(onClose));
+  BonusDesc desc = DescribeBonus(claimed, CarsOfModels(set.Models()));
+  desc.propetiesValueStr = DescribeBonus(sum).propetiesValueStr;
+  OpenWith(std::move(desc), std::move(onClose));
 }
 
 void ReceivingRewardsPopup::OpenWith(std::optional<ReceivingRewardsPopupDesc> desc, OnComplete onClose) {

@@ -1,5 +1,6 @@
 #include "foundation/saves/local_saves.h"
 #include "meta/achievements/achievement_controller.h"
+#include "meta/bonuses/bonus_manager.h"
 #include "meta/collections/collections_manager.h"
 #include "platform/canvas/graphic.h"
 #include "platform/controls/button.h"
@@ -16,7 +17,9 @@
 #include "schema/types/prefabs.h"
 #include "schema/types/profile.h"
 #include "server/calls/car_calls.h"
+#include "server/calls/developer_calls.h"
 #include "server/calls/shop_calls.h"
+#include "server/cars/car_utils.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/fleet.h"
@@ -332,6 +335,29 @@ TEST_F(CollectionScreens, ASetThatIsClaimedWhileTheGameSynchronisesNamesItsNewBo
   ASSERT_TRUE(FramesUntil([] { return ReceivingRewardsPopup::InStack(); }));
   Pass(0.5f);
   EXPECT_EQ(TextOf("ReceivingRewardsView.value"), "2%");  // that of the second level
+}
+
+TEST_F(CollectionScreens, ABonusPromisesTheRankThatItBrings) {
+  for (const auto& car : CarUtils::GetAllAvailableDefaultCars()) server::CheatAdd(ToText(car->BaseId()));
+  for (const auto& skin : Collections().Skins().Collection()) server::CheatAdd(ToText(skin->carBaseId));
+  AwaitServer();
+  for (const auto& car : Collections().Cars().Collection()) {
+    Collections().Cars().ClaimCar(car->carModel, {});
+    AwaitServer();
+  }
+  for (const auto& skin : Collections().Skins().Collection()) {
+    const auto rank = [&] { return BonusManager::Instance().GetOverallBonusCarRankGain(skin->carBaseId); };
+    const int before = rank();
+    Collections().Skins().ClaimCar(skin->carBaseId, {});
+    AwaitServer();
+    ASSERT_TRUE(skin->isClaimed);
+    ReceivingRewardsPopup::Open(*skin, {});
+    Await<ReceivingRewardsPopup>();
+    const std::string shown = Find("CarCardRankUpView.rankView")->GetInChildren<Label>()->text;
+    EXPECT_TRUE(shown.ends_with(Format(" +{0}</color>", rank() - before)))
+        << ToText(skin->carBaseId) << ": " << shown << ", but " << before << " became " << rank();
+    ScreenController::BackScreen();
+  }
 }
 
 TEST_F(CollectionScreens, TheTicketLimitGrowsWithTheCollectorLevel) {
