@@ -7,7 +7,6 @@
 #include "meta/leagues/league_manager.h"
 #include "meta/offers/offers_helper.h"
 #include "meta/rewards/rewards_manager.h"
-#include "meta/timers/timer_manager.h"
 #include "platform/canvas/quick_taps.h"
 #include "platform/controls/button.h"
 #include "platform/core/log.h"
@@ -114,11 +113,7 @@ void ShopOfferPack::UpdateTimer() {
   SetActiveSafe(_timerPanel, !isEndless && left > 0);
   SetInteractable((isEndless || left > 0) &&
                   !_offer->IsPurchased());  // some kinds stay after they were taken
-  if (!isEndless && left > 0)
-    SetTextSafe(_timeLeft, Profile::IsChild()
-                               ? UITimer::GetText("Ends in {0}", FromSeconds(left), false)
-                               : ReplaceAll(Localize(_timerText), "#time#",
-                                            TimerManager::GetTimeString(left, TimerManager::ViewType::Hour)));
+  if (!isEndless && left > 0) SetTextSafe(_timeLeft, UITimer::GetText(_timerText, FromSeconds(left), false));
 }
 
 void ShopOfferPack::RepaintRewards() {

@@ -45,7 +45,7 @@ class ShopOfferPack : public BaseShopOfferPack {
   std::string _freeBuyTextButton;  // a text key
   Ref<SceneObject> _timerPanel;
   Ref<Label> _timeLeft;
-  std::string _timerText = "#time#";  // a text key
+  std::string _timerText = "{0}";  // a text key
   Ref<DropItemPreviewList2> _rewardsPreview;
   int _maxItems = 4;
   Ref<CarRankView> _carRankView;
