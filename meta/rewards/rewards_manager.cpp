@@ -164,6 +164,13 @@ ItemList RewardsManager::ConvertRevardsWithUVP(const ItemList& items, CarModel m
   return converted;
 }
 
+std::vector<CarBaseId> RewardsManager::CarsToUnpack(const ItemList& items) {
+  std::vector<CarBaseId> ids;
+  for (const RewardCar& car : TryGetRewardCars(items, false))
+    if (car.baseId != CarBaseId::None && !Profile::HasCar(car.baseId)) ids.push_back(car.baseId);
+  return ids;
+}
+
 ItemList RewardsManager::PartsForOwnedCars(const ItemList& items) {
   ItemList parts;
   for (const RewardCar& car : TryGetRewardCars(items, false)) {

@@ -71,6 +71,7 @@ class RewardsManager : public SingletonDontdestroy<RewardsManager>, public ItemR
   // --- what the player will get. Ask before it is claimed. ---
   // For a model's parts: as many as his car can use, and money for the rest.
   static ItemList GetGainedParts(schema::CarModel model, int count);
+  static std::vector<schema::CarBaseId> CarsToUnpack(const ItemList& items);  // those that he hasn't yet
   static ItemList PartsForOwnedCars(const ItemList& items);  // in place of those of the cars that he has
   // Universal parts become what the car gets for them.
   static ItemList ConvertRevardsWithUVP(const ItemList& items, schema::CarModel model);

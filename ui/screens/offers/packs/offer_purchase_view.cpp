@@ -12,6 +12,7 @@
 #include "ui/framework/popups/notifications.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/screens/rewards/rewards_screen.h"
+#include "ui/screens/unpack/screen/unpack_screen.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/display/ui_timer.h"
 
@@ -115,14 +116,17 @@ void OfferPurchaseView::Take() {
 
   AnalyticEventIncome::BeforeIncome();
   const ItemList parts = RewardsManager::PartsForOwnedCars(_offer->Rewards());  // which no page presents
+  // The new profile doesn't announce them while the collections lie below this page.
+  const std::vector<schema::CarBaseId> newCars = RewardsManager::CarsToUnpack(_offer->Rewards());
   server::AddOneTimeReward(id)
       .OnResult([id, done, offer = _offer] {
         done();
         AnalyticEventIncome::LogOnOfferReward(ShopSection::Offer, id, offer->Rewards());
       })
       .OnResult(this,
-                [offer = _offer, isOptional = _isOptional, onSuccess = _onBuySuccess, parts] {
+                [offer = _offer, isOptional = _isOptional, onSuccess = _onBuySuccess, parts, newCars] {
                   onSuccess(offer, isOptional);
+                  if (!newCars.empty()) UnpackScreen::AddNewCar(newCars);
                   if (!parts.empty()) RewardsScreen::Open({.rewards = parts});
                 })
       .OnError([done, text = _failedText] {

@@ -22,6 +22,7 @@
 #include "ui/screens/offers/scene/offer_scene_screen.h"
 #include "ui/screens/rewards/rewards_screen.h"
 #include "ui/screens/shop/items/shop_item_box.h"
+#include "ui/screens/unpack/screen/unpack_screen.h"
 #include "ui/widgets/car_labels/car_rank_view.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/display/ui_timer.h"
@@ -48,11 +49,14 @@ void ShopOfferPack::OnClick() {
   if (!_offer || _waitForBuy || !_offer->IsFree()) return;  // no call sells an offer
   _waitForBuy = true;
   QuickTaps::End();  // the next offer takes this one's place
-  // The new profile replaces the offers, and with them the one that this card shows.
+  // The new profile replaces the offers, and with them the one that this card shows. It announces no new cars while the
+  // collections lie below the shop.
   BehindWaitPopup(server::AddOneTimeReward(_offer->Id()))
       .OnResult(this,
-                [this, offer = _offer, parts = RewardsManager::PartsForOwnedCars(_offer->Rewards())] {
+                [this, offer = _offer, parts = RewardsManager::PartsForOwnedCars(_offer->Rewards()),
+                 newCars = RewardsManager::CarsToUnpack(_offer->Rewards())] {
                   OnPurchased(offer, parts);
+                  if (!newCars.empty()) UnpackScreen::AddNewCar(newCars);
                 })
       .OnComplete(this, [this] { _waitForBuy = false; });
 }
