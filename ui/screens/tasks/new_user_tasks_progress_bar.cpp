@@ -118,7 +118,8 @@ void NewUserTasksProgressBarView::RepaintCar(const Reward& reward) {
     if (own) _carRankIcon->Set(*own);
   }
   BindClaim(_carClaimButton, reward);
-  _carCanClaimVFX->SetActive(reward.CanTake());
+  for (const Ref<SceneObject>& sign : {_carCanClaimVFX, _carClaimTag}) sign->SetActive(reward.CanTake());
+  _carTakenMark->SetActive(reward.isTaken);
 }
 
 void NewUserTasksProgressBarView::BindClaim(Ref<Button> button, const Reward& reward) {
@@ -134,6 +135,7 @@ void NewUserTasksProgressBarView::Describe(FieldTable& table) {
   table.Field("carInfoContainer", &T::_carInfoContainer).Field("carView", &T::_carView);
   table.Field("carStarsView", &T::_carStarsView).Field("carClassIcon", &T::_carClassIcon);
   table.Field("carRankIcon", &T::_carRankIcon).Field("carCanClaimVFX", &T::_carCanClaimVFX);
+  table.Field("carClaimTag", &T::_carClaimTag).Field("carTakenMark", &T::_carTakenMark);
   table.Field("carClaimButton", &T::_carClaimButton).Field("progressBarPieces", &T::_progressBarPieces);
 }
 

@@ -72,7 +72,7 @@ class NewUserTasksProgressBarView : public WidgetViewOf<NewUserTasksProgressBarV
 
   Ref<UIRewardCurrency> _rewardCurrency;
   Ref<UIResourcesHolder> _rewardTools, _rewardTierBlueprints, _rewardClassMaterials;
-  Ref<SceneObject> _carInfoContainer, _carCanClaimVFX;
+  Ref<SceneObject> _carInfoContainer, _carCanClaimVFX, _carClaimTag, _carTakenMark;
   Ref<UICarSlot> _carView;
   Ref<UIStarsView> _carStarsView;
   Ref<UICarClassIcon> _carClassIcon;
