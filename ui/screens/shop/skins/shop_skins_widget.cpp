@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/containers/lists.h"
 #include "meta/shop/buy_skins_manager.h"
 #include "schema/types/ads_calls.h"
 #include "server/calls/shop_calls.h"
@@ -58,7 +59,12 @@ void ShopSkinsWidget::OnClick(const ShopSkinsViewModel::SkinItem& skin) {
 }
 
 void ShopSkinsWidget::BuySkin(int slotIndex) {
-  BuySkinsManager::Instance()->TryToPurchaseSkin(slotIndex, OnSkinBought);
+  // The new profile doesn't announce the skin while the collections lie below the shop.
+  const schema::CarBaseId skin = At(BuySkinsManager::Instance()->SkinItems(), slotIndex).carId;
+  BuySkinsManager::Instance()->TryToPurchaseSkin(slotIndex, [skin] {
+    UnpackScreen::AddNewCar(skin);
+    OnSkinBought();
+  });
 }
 
 void ShopSkinsWidget::OnSkinBought() {

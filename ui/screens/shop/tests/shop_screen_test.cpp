@@ -20,6 +20,7 @@
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/lists/paged_views.h"
 #include "ui/framework/popups/warning_popup.h"
+#include "ui/screens/collections/main/collections_main_screen.h"
 #include "ui/screens/garage/car_views/car_view_3d_screen.h"
 #include "ui/screens/offers/packs/base_shop_offer_pack.h"
 #include "ui/screens/shop/boosters/shop_item_booster.h"
@@ -284,7 +285,10 @@ TEST_F(Shop, OffersNoSkinAgainThatWasBoughtBehindItsView) {
 }
 
 TEST_F(Shop, SellsASkinFromItsViewAndThenShowsItAsOwned) {
-  Start(Tab::Skins);
+  ASSERT_NO_FATAL_FAILURE(StartMidGame());
+  CollectionsMainScreen::Open();  // below the shop, they keep the profile from announcing the skin
+  Settle();
+  Visit(Tab::Skins);
   const std::vector<SkinShopItem> skins = BuySkinsManager::Instance()->SkinItems();
   const auto item = std::ranges::find(skins, false, &SkinShopItem::isBought);
   ASSERT_NE(item, skins.end());
