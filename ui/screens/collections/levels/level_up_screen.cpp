@@ -41,6 +41,7 @@ Routine CollectionsProfileLevelUpView::Repaint(CollectionsProfileLevelUpViewMode
 
   _levelLabel->text = std::to_string(model.level);
   _rankLabel->text = Format(Localize(_rankText), model.rank);
+  SetActiveSafe(_rankLabel, model.rank > 0);
   for (size_t i = 0; i < _bonusRewards.size(); i++)
     _bonusRewards[i]->Repaint(i < model.bonuses.size() ? &model.bonuses[i] : nullptr);
   CreateRewardCards(model);
@@ -100,6 +101,7 @@ CollectionsProfileLevelUpViewModel CollectionsProfileLevelUpScreen::GetDescripti
   const auto record = CollectorLevelManager::GetCollectorLevelByLevel(model.level);
   if (!record) return model;
 
+  const BonusManager& bonuses = BonusManager::Instance();
   const std::vector<BonusViewData> totals = CollectionsUtils::GetBonusViewDataAtLevelTotal(model.level);
   for (const BonusViewData& bonus : CollectionsUtils::GetBonusViewDataAtLevel(model.level)) {
     const BonusViewData* total = FindEntry(totals, &BonusViewData::id, bonus.id);
@@ -109,7 +111,10 @@ CollectionsProfileLevelUpViewModel CollectionsProfileLevelUpScreen::GetDescripti
                              .currentBonus = BonusTexts::GetUIStringForBonus(bonus, twoDecimals),
                              .nextBonus = {},
                              .isNew = total && Approximately(total->value, bonus.value)});
-    model.rank += bonus.rankGain;
+    // The rank is rounded up for the sum of all bonuses of a kind, so another one may bring none.
+    const float sum = bonuses.GetBonus(bonus.id);
+    model.rank +=
+        bonuses.GetBonusCarRankGain(bonus.id, sum + bonus.value) - bonuses.GetBonusCarRankGain(bonus.id, sum);
   }
   model.rewards = *record->rewards;
   model.subscriptionRewards = *record->subscriberRewards;

@@ -345,6 +345,15 @@ TEST_F(CollectionScreens, ABonusPromisesTheRankThatItBrings) {
     Collections().Cars().ClaimCar(car->carModel, {});
     AwaitServer();
   }
+  const auto rankOfAll = [] {
+    return BonusManager::Instance().GetOverallBonusCarRankGain(schema::CarModel::None);
+  };
+  for (int level = 2; level <= 5; level++) {
+    const int promised = CollectionsProfileLevelUpScreen::GetDescription().rank, before = rankOfAll();
+    Collections().CollectorLevels().ClaimNextLevel({});
+    AwaitServer();
+    EXPECT_EQ(promised, rankOfAll() - before) << "level " << level;
+  }
   for (const auto& skin : Collections().Skins().Collection()) {
     const auto rank = [&] { return BonusManager::Instance().GetOverallBonusCarRankGain(skin->carBaseId); };
     const int before = rank();
