@@ -19,8 +19,6 @@ namespace zr {
 template struct Registered<UILetterTitle>;
 template struct Registered<UILetterList>;
 
-namespace {}  // namespace
-
 // --- a row ---
 
 void UILetterTitle::OnCreated() { _toggle->onValueChanged.Add(this, &UILetterTitle::OnSelect); }
