@@ -12,7 +12,6 @@
 #include "schema/types/prefabs.h"
 #include "schema/types/seasonal_event.h"
 #include "schema/types/settings.h"
-#include "server/calls/account_calls.h"
 #include "server/calls/developer_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/owned_car.h"
@@ -140,11 +139,7 @@ TEST_F(Garage, TheSecondRewardOfAWeekendIsAnnouncedInTheMenu) {
   Await<GarageScreen>();
   const DailyRewardService& service = *ServicesManager::GetDailyRewardService();
   EXPECT_FALSE(service.HasReward());
-  for (const int minutes : {8, 16}) {  // a longer silence would end the session
-    calendar.MoveTo(saturday, std::chrono::hours(12) + std::chrono::minutes(minutes));
-    server::GetSessionLength();
-    Pass(1);
-  }
+  calendar.MoveTo(saturday, std::chrono::hours(12) + std::chrono::minutes(16));
   // The game counts a session by a clock that no test moves.
   auto& prefabs = const_cast<schema::Prefabs&>(RemotePrefabsManager::Prefabs());
   prefabs.settingsGameplay.Edit().weekendLoginTimeSeconds = -60;
