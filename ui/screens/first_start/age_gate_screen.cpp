@@ -121,10 +121,10 @@ void CoppaScreenV4::InitAgeDropdown() {
 
 void CoppaScreenV4::OnSelectAge(int age) {
   _ageSelected = age;
-  _acceptAgeAndPrivacyBtn->interactable = age > 0;
+  _acceptAgeAndPrivacyBtn->interactable = age > 0 && _closeBtn->interactable;
 }
 
-// Nobody goes back while his answer is under way: it would change the account when he is in the garage again.
+// Nobody goes back or answers anew while his answer is under way: the account would change when he is in the garage again.
 void CoppaScreenV4::AcceptAgeAndPrivacy() {
   PlayAcceptSound();
   _acceptAgeAndPrivacyBtn->interactable = _closeBtn->interactable = false;

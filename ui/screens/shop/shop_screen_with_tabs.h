@@ -137,8 +137,7 @@ class ShopScreenWithTabs : public SimpleScreen<ShopScreenWithTabs>, public IMult
   std::vector<Ref<IShopPack>> _packs;      // the offers first
   bool _scrollerAnimated = false;
   bool _haveOffersChanged = false;  // and the view may have to follow
-  float _followedWidth =
-      0;  // of the row for which the view stands where it does, until it has followed; else 0
+  float _followedWidth = 0;         // that of the row to which the view still belongs; 0 once it has followed
   bool _isJumpDue = false;  // a tab has just been asked for, and stays selected until the view is there
   std::function<void()> _missedJump;  // made up for when the shop is in sight again
 };
