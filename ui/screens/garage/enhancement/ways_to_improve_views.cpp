@@ -40,12 +40,14 @@ std::string SpriteAndNumber(std::string_view sprite, const std::string& number) 
 }  // namespace
 
 void EnhancementToImproveGreatJobView::Repaint(std::function<void()> onClickClaimJob, bool isMaxClaim) {
+  _praise->SetActive(isMaxClaim);
   _descriptionLabel->text = Localize(isMaxClaim ? _maxClaimText : _maxUnlockText);
   SetGoAction(_btnGoArea, isMaxClaim ? nullptr : std::move(onClickClaimJob));
 }
 
 void EnhancementToImproveGreatJobView::Describe(FieldTable& table) {
   using T = EnhancementToImproveGreatJobView;
+  table.Field("praise", &T::_praise);
   table.Field("descriptionLabel", &T::_descriptionLabel).Field("btnGoArea", &T::_btnGoArea);
   table.Field("maxClaimText", &T::_maxClaimText).Field("maxUnlockText", &T::_maxUnlockText);
 }

@@ -24,7 +24,7 @@ struct WaysToImproveActions {
   std::function<void(const std::string& achievementId)> onClickUnlockAchieve;
 };
 
-// Nothing is left to do, or only claiming.
+// In place of an empty list: the player has all of the bonus, or the rest is to be claimed or comes from the campaign.
 class EnhancementToImproveGreatJobView : public Component {
  public:
   void Repaint(std::function<void()> onClickClaimJob, bool isMaxClaim);
@@ -32,10 +32,11 @@ class EnhancementToImproveGreatJobView : public Component {
   static void Describe(FieldTable& table);
 
  private:
+  Ref<SceneObject> _praise;
   Ref<Label> _descriptionLabel;
   Ref<Button> _btnGoArea;
   std::string _maxClaimText = "You have all of this bonus.";
-  std::string _maxUnlockText = "Find the rest in your collections!";
+  std::string _maxUnlockText = "Find more of it in your collections!";
 };
 
 class EnhancementToImproveLevelView : public Component {
