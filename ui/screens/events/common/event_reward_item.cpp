@@ -6,6 +6,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
+#include "foundation/time/unbiased_time.h"
 #include "meta/events/active_game_event.h"
 #include "meta/events/game_event_goals.h"
 #include "meta/events/game_events_manager.h"
@@ -142,7 +143,9 @@ bool EventRewardItem::RepaintGoalText(const GoalRecord& goal, const ActiveGameEv
   if (goal.carLimitation == schema::TCarLimitation::CarModel)
     if (const CarInfo::DataPtr car = CarInfo::GetDataByModel(goal.allowedCarModel))
       _goalLabel->text += Format(" {0} {1}", Localize(_onText), car->title);
-  if (active->HasRewardsLeft())
+  // After the event's last race, the counts may be those from before it.
+  const bool isOver = event.EndsAtSeconds() > 0 && event.EndsAtSeconds() < UnbiasedTime::ToUnixSeconds();
+  if (active->HasRewardsLeft() && !isOver)
     _goalLabel->text += Format("\n<color=#7CE23A>{0}", Format(Localize("Still to win: {0}x"),
                                                               active->rewardLimit - active->rewardReceived));
   return !active->HasRewardsLeft();

@@ -274,6 +274,7 @@ TEST_F(EndedChampionship, IsNotOfferedAgainAfterARaceThatOutlastsIt) {
   Click("ResultScreenV6Event.nextBtn");
   AwaitScreen("EventsRaceRewardScreen");
   EXPECT_FALSE(IsShown("EventsRaceRewardScreen.restartBtn"));
+  EXPECT_EQ(GoalOf(0).find("Still to win"), std::string::npos);
 }
 
 TEST_F(EndedChampionship, BelowTheAdviceForItsRaceItLeavesTheNextOneARace) {
