@@ -6,6 +6,7 @@
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/text/reward_strings.h"
+#include "foundation/text/text.h"
 #include "foundation/time/late_callback.h"
 #include "meta/rewards/drop_items_info.h"
 #include "meta/rewards/item_handlers.h"
@@ -208,6 +209,16 @@ Routine BazaarTab<Offer, CarCell, PartCell>::ForceUpdateLayout() {
 }
 
 // --- buying ---
+
+template <class Offer, class CarCell, class PartCell>
+EventTab BazaarTab<Offer, CarCell, PartCell>::SourceOf(const std::string& currency,
+                                                       const std::vector<std::string>& roulettePrizes) {
+  const bool isPrize = std::ranges::any_of(roulettePrizes, [id = ToLower(currency)](const auto& prize) {
+    const auto item = DropItemsInfo::GetOneDropItemInfo(prize);
+    return item && item->id == id;
+  });
+  return isPrize ? EventTab::Roulette : EventTab::Bingo;
+}
 
 template <class Offer, class CarCell, class PartCell>
 void BazaarTab<Offer, CarCell, PartCell>::SayNotEnough() const {

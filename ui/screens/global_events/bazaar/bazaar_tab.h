@@ -7,6 +7,7 @@
 #include "meta/global_events/bazaar/event_bazaar.h"
 #include "platform/scene/object.h"
 #include "schema/enumerations/common.h"
+#include "ui/screens/global_events/hub/event_tabs_screen.h"
 
 namespace zr {
 
@@ -62,6 +63,8 @@ class BazaarTab : public Component {
   virtual PartsPlan PlanParts(const Offers& offers) const = 0;
   virtual void OnCarClick(const OfferPtr& offer) = 0;
 
+  // The tab on which the player gets more of a currency: the bingo's, if no prize of the roulettes brings it.
+  static EventTab SourceOf(const std::string& currency, const std::vector<std::string>& roulettePrizes);
   // In the last days, when the roulettes that pay the event's currencies are closed.
   void SayNotEnough() const;
   static bool OwnsFirstGood(const Offer& offer);

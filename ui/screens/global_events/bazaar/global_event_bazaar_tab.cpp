@@ -12,7 +12,9 @@
 #include "platform/core/log.h"
 #include "schema/enumerations/global_events.h"
 #include "schema/types/global_events_calls.h"
+#include "schema/types/prefabs.h"
 #include "server/calls/event_calls.h"
+#include "server/config/remote_prefabs_manager.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/screens/garage/car_views/car_view_3d_screen.h"
@@ -69,12 +71,17 @@ bool UIGlobalEventBazaar::CheckAvailableItems(const schema::TGEShopItem& offer) 
 bool UIGlobalEventBazaar::CheckHaveCurrency(const schema::TGEShopItem& offer) const {
   using enum ShopScreens::CenteredOn;
   if (GlobalEventManager::HaveEnoughCurrencyForBuy(offer)) return true;
-  if (offer.priceType != schema::TGEPriceType::EventCurrency)
+  if (offer.priceType != schema::TGEPriceType::EventCurrency) {
     ShopScreenWithTabs::Open(offer.commonPriceCurrency == schema::TCashType::Gear ? Gears : Gold);
-  else if (_event && _event->IsActiveOnlyShop())
+  } else if (_event && _event->IsActiveOnlyShop()) {
     SayNotEnough();
-  else
-    GlobalEventScreen::ShowTab(EventTab::Roulette);
+  } else {
+    std::vector<std::string> prizes;
+    for (const auto& roulette : RemotePrefabsManager::Prefabs().globalEventsRoulette)
+      if (roulette->event == offer.event)
+        std::ranges::copy(*roulette->commonRewards, std::back_inserter(prizes));
+    GlobalEventScreen::ShowTab(SourceOf(ToText(*offer.priceCurrency), prizes));
+  }
   return false;
 }
 

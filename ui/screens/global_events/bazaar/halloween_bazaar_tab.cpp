@@ -7,7 +7,10 @@
 #include "meta/global_events/seasonal/halloween_event.h"
 #include "platform/canvas/quick_taps.h"
 #include "schema/types/economy_calls.h"
+#include "schema/types/prefabs.h"
+#include "schema/types/seasonal_event.h"
 #include "server/calls/shop_calls.h"
+#include "server/config/remote_prefabs_manager.h"
 #include "server/facade/behind_wait_popup.h"
 #include "server/profile/profile.h"
 #include "ui/screens/garage/car_views/car_view_3d_screen.h"
@@ -38,8 +41,13 @@ HalloweenBazaarTab::PartsPlan HalloweenBazaarTab::PlanParts(const Offers&) const
 
 void HalloweenBazaarTab::OnBuyItem(const OfferPtr& offer) {
   if (int left = 0; _isBuying || !Bazaar()->GetAvailableItems(offer->id, left)) return;
-  if (!GlobalEventManager::Halloween().Bazaar().CanAfford(*offer))
-    return HalloweenEvent::IsActive() ? HalloweenScreen::ShowTab(EventTab::Roulette) : SayNotEnough();
+  if (!GlobalEventManager::Halloween().Bazaar().CanAfford(*offer)) {
+    if (!HalloweenEvent::IsActive()) return SayNotEnough();
+    const schema::THalloweenSettings& settings = *RemotePrefabsManager::Prefabs().halloweenSettings;
+    std::vector<std::string> prizes = settings.pRouletteRewards;
+    std::ranges::copy(*settings.gRouletteRewards, std::back_inserter(prizes));
+    return HalloweenScreen::ShowTab(SourceOf(ToText(*offer->currency), prizes));
+  }
   if (!offer->items.empty() && !TryBuyUniversalParts(*offer)) Buy(offer);
 }
 

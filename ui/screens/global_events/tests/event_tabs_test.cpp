@@ -392,6 +392,14 @@ TEST_F(WinterTabs, TheBazaarAsksBeforeADearTradeAndSellsASkinWithItsCar) {
   EXPECT_EQ(Bells(), 0);
 }
 
+TEST_F(WinterTabs, AnOfferThatIsTooDearLeadsToWhereItsCurrencyIsWon) {
+  for (const auto& [offer, source] : {std::pair(0, EventTab::Roulette), {1, EventTab::Bingo}}) {
+    Show(EventTab::Bazaar);
+    Press(Format("UIGlobalEventItem.button[{0}]", offer));
+    EXPECT_EQ(GlobalEventScreen::CurrentTab(), source) << offer;
+  }
+}
+
 TEST_F(WinterTabs, EveryPayingButtonWorksAgainAfterALostConnection) {
   Show(EventTab::Shop, {"christmax2019_utokens#5", "christmax2019_cdecos#100"});
   Press("UIGlobalEventsShopItem.button[2]");
@@ -603,6 +611,12 @@ TEST_F(SeasonalTabs, TheBazaarKeepsItsDailyLimitsAndSellsACarOnTheFirstTap) {
   Press("HalloweenCarItem.button");
   EXPECT_TRUE(Profile::HasCar(schema::CarBaseId::Finsnap_V01));
   EXPECT_EQ(HalloweenEvent::GetCash(THalloweenCurrency::ghostCandy), 0);
+}
+
+TEST_F(SeasonalTabs, AnOfferThatIsTooDearLeadsToWhereItsCurrencyIsWon) {
+  Show(EventTab::Bazaar);
+  Press("HalloweenBazaarItem.button");
+  EXPECT_EQ(HalloweenScreen::CurrentTab(), EventTab::Bingo);
 }
 
 TEST_F(SeasonalTabs, EveryPayingButtonWorksAgainAfterALostConnection) {

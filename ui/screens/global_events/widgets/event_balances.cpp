@@ -61,6 +61,7 @@ void UIHalloweenCashPlus::OnClink() {
   switch (_goto) {
     case GoTo::Shop: return HalloweenScreen::ShowTab(EventTab::Shop);
     case GoTo::Roulette: return HalloweenScreen::ShowTab(EventTab::Roulette);
+    case GoTo::Bingo: return HalloweenScreen::ShowTab(EventTab::Bingo);
   }
   LogError("Wrong _goto == {0}", int(_goto));
 }

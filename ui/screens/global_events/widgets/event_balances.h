@@ -59,7 +59,7 @@ class UIGECashPlus : public Component {
 // The same on the seasonal event's screen.
 class UIHalloweenCashPlus : public Component {
  public:
-  enum class GoTo { Shop = 0, Roulette = 1 };
+  enum class GoTo { Shop = 0, Roulette = 1, Bingo = 2 };
 
   void OnClink();
 
