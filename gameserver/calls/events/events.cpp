@@ -42,16 +42,29 @@ int EventDayIndex(int32_t firstDay, const std::string& date) {
   return day ? int((*day - FromUnixTimeStampSeconds(TimestampOfDay(firstDay))) / std::chrono::days(1)) : -1;
 }
 
-void MailBonuses(Player& player, const Items& bonuses) {
-  if (bonuses.empty()) return;
+void MailUnclaimed(Player& player, const Items& items, const std::string& templateKey) {
+  if (items.empty()) return;
   schema::Map<std::string, int64_t> sums;  // the letter has little room for cards
-  for (const std::string& text : bonuses) {
-    const Item bonus = player.catalogue.ItemOf(text);
-    sums[bonus.id] += bonus.count;
+  for (const std::string& text : items) {
+    const Item item = player.catalogue.ItemOf(text);
+    sums[item.id] += item.count;
   }
-  Items items;
-  for (const auto& [id, count] : sums) items.push_back(Format("{0}#{1}", id, count));
-  SendMail(player, {.type = schema::MailType::UnhandledItems, .items = items, .templateKey = "EventBonuses"});
+  Items summed;
+  for (const auto& [id, count] : sums) summed.push_back(Format("{0}#{1}", id, count));
+  SendMail(player, {.type = schema::MailType::UnhandledItems, .items = summed, .templateKey = templateKey});
+}
+
+std::vector<int32_t> FinishedCells(const std::shared_ptr<schema::AchievementProfile>& card,
+                                   int32_t lastsUntil, int32_t day,
+                                   const Rows<schema::AchievementPrefab>& tasks) {
+  std::vector<int32_t> finished;
+  if (!card || DayOf(lastsUntil) != day + 1) return finished;
+  for (size_t cell = 0; cell < card->achievementStates.size(); cell++) {
+    const schema::AchievementState& state = *card->achievementStates[cell];
+    const auto task = FindRecord(tasks, &schema::AchievementPrefab::id, state.id);
+    if (task && state.current >= task->count) finished.push_back(int32_t(cell));
+  }
+  return finished;
 }
 
 Items SpinRoulette(Player& player, const Roulette& roulette, int draws) {

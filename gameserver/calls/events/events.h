@@ -6,6 +6,7 @@
 #include "gameserver/core/player.h"
 #include "schema/enumerations/common.h"
 #include "schema/enumerations/economy.h"
+#include "schema/types/achievements.h"
 #include "schema/types/economy_calls.h"
 #include "schema/types/global_events.h"
 
@@ -25,8 +26,13 @@ std::optional<int32_t> JoinRun(Player& player, schema::GlobalEvent event,
 // Investments go by the date of their day. The index counts from the run's first day; -1 for a text that is no date.
 int EventDayIndex(int32_t firstDay, const std::string& date);
 
-// By mail, after a run: what a player's purchases earned and nobody claimed.
-void MailBonuses(Player& player, const Items& bonuses);
+// What a player has earned and not claimed in time. The template is the letter's text.
+void MailUnclaimed(Player& player, const Items& items, const std::string& templateKey);
+
+// The cells of that day's bingo card whose tasks the player has finished. Only his game counts them.
+std::vector<int32_t> FinishedCells(const std::shared_ptr<schema::AchievementProfile>& card,
+                                   int32_t lastsUntil, int32_t day,
+                                   const Rows<schema::AchievementPrefab>& tasks);
 
 struct Roulette {
   const Items& rewards;

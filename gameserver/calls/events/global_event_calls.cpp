@@ -152,6 +152,59 @@ std::shared_ptr<const schema::TGEBingoReward> FindCellReward(const Player& playe
   return FindRecord(OfEvent(player.prefabs.globalEventsBingo, event), &schema::TGEBingoReward::type, type);
 }
 
+// Books the reward as claimed and adds what it pays to `goods`.
+schema::TGEBingoRewardResponseCode TakeBingoReward(const Player& player, GlobalEvent event,
+                                                   schema::TPlayerBingoState& bingo, const std::string& type,
+                                                   Items& goods) {
+  using enum schema::TGEBingoRewardResponseCode;
+  if (auto cell = FindCellReward(player, event, type)) {
+    if (bingo.taskRewards[*cell->type] >= cell->maxCount) return already_rewarded;
+    bingo.taskRewards.Edit()[cell->type]++;
+    std::ranges::copy(*cell->rewards, std::back_inserter(goods));
+    return ok;
+  }
+  auto reward = FindRecord(bingo.generatedRewards, &schema::TPlayerBingoReward::type, type);
+  auto line =
+      FindRecord(player.prefabs.globalEventsBingoRewardCells, &schema::TGEBingoRewardCells::reward, type);
+  if (!reward || !line) return no_such_reward;
+  for (int32_t index : line->cells) {
+    auto cell = FindCellReward(player, event, Format("slot_{0}", index));
+    if (!cell || bingo.taskRewards[*cell->type] < cell->maxCount) return no_such_reward;
+  }
+  if (std::exchange(reward->received.Edit(), true)) return already_rewarded;
+  std::ranges::copy(*reward->rewards, std::back_inserter(goods));
+  return ok;
+}
+
+schema::TGEBingoRewardResponseCode ClaimBingoReward(Player& player,
+                                                    const schema::TGEBingoRewardRequest& request) {
+  using enum schema::TGEBingoRewardResponseCode;
+  TPlayerEventState* state = RunningState(player, request.event);
+  if (!state) return no_event;
+  if (!state->bingo) return no_prefab;
+  Items goods;
+  const auto code = TakeBingoReward(player, request.event, state->bingo.Edit(), request.type, goods);
+  Grant(player, goods);
+  return code;
+}
+
+// What a card has earned whose day is over. The game shows it no longer.
+void MailBingoRewards(Player& player, GlobalEvent event, TPlayerEventState& state) {
+  if (!state.bingo || DayOf(state.bingo->timestamp) >= player.today) return;
+  schema::TPlayerBingoState& bingo = state.bingo.Edit();
+  Items goods;
+  auto take = [&](const std::string& type) {
+    while (TakeBingoReward(player, event, bingo, type, goods) == schema::TGEBingoRewardResponseCode::ok)
+      continue;
+  };
+  const schema::ClientProfile client = player.call.accounts.LoadClientHalf(player.id);
+  for (int32_t cell : FinishedCells(client.GEBingoTasks[event], client.GEBingoTasksTimeUpdate[event],
+                                    DayOf(bingo.timestamp), player.prefabs.globalEventsBingoTasks))
+    take(Format("slot_{0}", cell));
+  for (const auto& line : player.prefabs.globalEventsBingoRewardCells) take(line->reward);
+  MailUnclaimed(player, goods, "Bingo");
+}
+
 // Once a day the cells start again, and each line gets one of the rewards of its type.
 schema::TGEUpdateBingoRewardResponseCode UpdateBingo(Player& player,
                                                      const schema::TGEUpdateBingoRewardRequest& request) {
@@ -159,6 +212,7 @@ schema::TGEUpdateBingoRewardResponseCode UpdateBingo(Player& player,
   TPlayerEventState* state = RunningState(player, request.event);
   if (!state) return no_event;
   if (DayOf(state->bingo->timestamp) >= player.today) return ok;
+  MailBingoRewards(player, request.event, *state);  // the game may have saved its last tasks since midnight
   schema::TPlayerBingoState bingo{.timestamp = player.timestamp,
                                   .taskRewards = schema::Map<std::string, int32_t>()};
   for (const auto& line : player.prefabs.globalEventsBingoRewardCells) {
@@ -170,31 +224,6 @@ schema::TGEUpdateBingoRewardResponseCode UpdateBingo(Player& player,
                                     .received = false});
   }
   state->bingo = bingo;
-  return ok;
-}
-
-schema::TGEBingoRewardResponseCode ClaimBingoReward(Player& player,
-                                                    const schema::TGEBingoRewardRequest& request) {
-  using enum schema::TGEBingoRewardResponseCode;
-  TPlayerEventState* state = RunningState(player, request.event);
-  if (!state) return no_event;
-  if (!state->bingo) return no_prefab;
-  schema::TPlayerBingoState& bingo = state->bingo.Edit();
-  if (auto cell = FindCellReward(player, request.event, request.type)) {
-    if (++bingo.taskRewards.Edit()[cell->type] > cell->maxCount) return already_rewarded;
-    Grant(player, cell->rewards);
-    return ok;
-  }
-  auto reward = FindRecord(bingo.generatedRewards, &schema::TPlayerBingoReward::type, request.type);
-  auto line = FindRecord(player.prefabs.globalEventsBingoRewardCells, &schema::TGEBingoRewardCells::reward,
-                         request.type);
-  if (!reward || !line) return no_such_reward;
-  for (int32_t index : line->cells) {
-    auto cell = FindCellReward(player, request.event, Format("slot_{0}", index));
-    if (!cell || bingo.taskRewards[*cell->type] < cell->maxCount) return no_such_reward;
-  }
-  if (std::exchange(reward->received.Edit(), true)) return already_rewarded;
-  Grant(player, reward->rewards);
   return ok;
 }
 
@@ -259,7 +288,7 @@ void MailEventBonuses(Player& player, GlobalEvent event, TPlayerEventState& stat
         CompletedDays(state, row->dailyTaskId) >= row->count &&
         AddOnce(state.investmentRewards.Edit(), *row->id))
       std::ranges::copy(*row->reward, std::back_inserter(bonuses));
-  MailBonuses(player, bonuses);
+  MailUnclaimed(player, bonuses, "EventBonuses");
 }
 
 void CheatCompleteInvestmentDay(Player& player, const schema::TGEInvestmentDailyTaskRewardRequest& request) {
@@ -304,7 +333,10 @@ void InvestInGlobalEvents(Player& player, int64_t coins) {
 
 void RenewGlobalEvents(Player& player) {
   player.ledger.bazaarPurchasesToday.Clear();
-  for (const auto& [event, state] : player.Server().geState) MailEventBonuses(player, event, *state);
+  for (const auto& [event, state] : player.Server().geState) {
+    MailBingoRewards(player, event, *state);
+    MailEventBonuses(player, event, *state);
+  }
   for (const auto& row : player.prefabs.globalEvents)
     if (TPlayerEventState* state = RunningState(player, row->eventId)) state->discountUsed.Edit().clear();
 }

@@ -190,7 +190,26 @@ void MailSeasonalBonuses(Player& player) {
       if (completedDays[row->type] >= row->count &&
           AddOnce(SeasonalInfo(player).investmentsRewardReceived.Edit(), *row->id))
         std::ranges::copy(*row->rewards, std::back_inserter(bonuses));
-  MailBonuses(player, bonuses);
+  MailUnclaimed(player, bonuses, "EventBonuses");
+}
+
+// The full lines of a card whose day is over. The game shows it no longer.
+void MailSeasonalBingo(Player& player) {
+  THalloweenInfo& info = SeasonalInfo(player);
+  if (info.bingoRewards.empty() || DayOf(info.modified) >= player.today) return;
+  const schema::ClientProfile client = player.call.accounts.LoadClientHalf(player.id);
+  const std::vector<int32_t> finished =
+      FinishedCells(client.halloweenBingoTasks, client.halloweenBingoTasksTimeUpdate, DayOf(info.modified),
+                    player.prefabs.halloweenBingoTasks);
+  Items rewards;
+  for (const auto& line : player.prefabs.halloweenBingoRewardCells) {
+    const auto reward =
+        FindRecord(info.bingoRewards, &schema::THalloweenBingoReward::rewardType, line->reward);
+    if (reward && std::ranges::includes(finished, *line->cells) &&
+        AddOnce(info.receivedBingoRewards.Edit(), *line->reward))
+      rewards.push_back(reward->reward);
+  }
+  MailUnclaimed(player, rewards, "Bingo");
 }
 
 schema::TConvertCashCode ConvertSeasonalCash(Player& player, schema::TConvertCashResponse& reply) {
@@ -251,6 +270,7 @@ void InvestInSeasonalEvent(Player& player, int64_t coins) {
 // Once a day: new bingo rewards and the discounts. The free draw comes back only with the next run.
 void RenewSeasonalEvent(Player& player) {
   MailSeasonalBonuses(player);
+  MailSeasonalBingo(player);
   if (!IsInEitherPhase(player) || DayOf(SeasonalInfo(player).modified) >= player.today) return;
   THalloweenInfo& info = SeasonalInfo(player);
   info.modified = player.timestamp;

@@ -50,9 +50,17 @@ std::vector<std::shared_ptr<schema::TGEExchangeRate>> DueExchanges() {
 // Elsewhere the server's next answer leads to the new day's cards. In a race none may come before the finish, which would
 // still count for those of the day before.
 Routine UpdateAtMidnightInRaces(Ref<GlobalEvents> events) {
+  constexpr double upload = 3;  // seconds, in which the cards reach the server
   constexpr double margin = 1;  // seconds, so that it is past midnight on the server as well
   for (;;) {
-    co_await WaitOnServerClock(TotalSeconds(GetTimeToMidnight()) + margin);
+    co_await WaitOnServerClock(TotalSeconds(GetTimeToMidnight()) - upload);
+    if (!events) co_return;
+    // At midnight the server pays for the finished tasks that it knows of.
+    if (RaceEndController::Instance()) {
+      events->SaveToProfile();
+      Profile::Instance()->ForceSaveProfile();
+    }
+    co_await WaitOnServerClock(upload + margin);
     if (!events) co_return;
     if (RaceEndController::Instance()) events->Update();
   }

@@ -1,5 +1,6 @@
 #include "gameserver/tests/server_test.h"
 #include "schema/enumerations/common.h"
+#include "schema/types/achievements.h"
 #include "schema/types/economy_calls.h"
 #include "schema/types/global_events.h"
 #include "schema/types/global_events_calls.h"
@@ -149,6 +150,48 @@ TEST_F(EventsTest, BingoAndInvestmentPayOnceForWhatWasDone) {
   PassDays(14);
   EXPECT_EQ(MailedBonuses(), Items{"Christmax2019_UTokens#3"});               // left unclaimed
   player->Refused<TRpcMethod::ge_investment_reward>(chain, "not_completed");  // the next run begins anew
+}
+
+// Only the game shows a card, and it draws a new one at midnight.
+TEST_F(EventsTest, WhatYesterdaysBingoCardHadFinishedComesByMailOnce) {
+  const auto cardWith = [](const auto& tasks, size_t finishedCells) {
+    schema::AchievementProfile card;
+    for (size_t cell = 0; cell < 9; cell++)
+      card.achievementStates.Edit().push_back(
+          std::make_shared<schema::AchievementState>(schema::AchievementState{
+              .id = tasks[0]->id, .current = tasks[0]->count - (cell < finishedCells ? 0 : 1)}));
+    return std::make_shared<schema::AchievementProfile>(card);
+  };
+  const auto saveWinterCard = [&](size_t finishedCells, int32_t lastsUntil) {
+    schema::ClientProfile client;
+    client.GEBingoTasks.Edit()[winter] = cardWith(prefabs.globalEventsBingoTasks, finishedCells);
+    client.GEBingoTasksTimeUpdate.Edit()[winter] = lastsUntil;
+    player->Do<TRpcMethod::save>({.clientProfile = client});
+  };
+  PassDays(2);
+  player->Do<TRpcMethod::ge_update_bingo_rewards>({.event = winter});
+  player->Do<TRpcMethod::ge_bingo_reward>({.event = winter, .type = "slot_0"});
+  const int32_t midnight = TimestampOfDay(DayOf(timestamp) + 1);
+  saveWinterCard(3, midnight);
+  PassDays(1);
+  const Items row = {"Christmax2019_CDecos#15", "Christmax2019_UTokens#1"};
+  EXPECT_EQ(MailedBonuses(), row);
+  player->Refused<TRpcMethod::ge_bingo_reward>({.event = winter, .type = "slot_1"}, "already_rewarded");
+  saveWinterCard(4, midnight);  // a game that had lost its connection
+  for (int time = 0; time < 2; time++) player->Do<TRpcMethod::ge_update_bingo_rewards>({.event = winter});
+  EXPECT_EQ(MailedBonuses().size(), row.size() + 1);
+  PassDays(1);
+  EXPECT_EQ(MailedBonuses().size(), row.size() + 1) << "the card was not of that day";
+
+  PassDays(276);  // into October
+  const size_t lettersBefore = MailedBonuses().size();
+  player->Do<TRpcMethod::halloween_bingo>({.rewardType = "row_0"});
+  player->Do<TRpcMethod::save>({.clientProfile = schema::ClientProfile{
+                                    .halloweenBingoTasksTimeUpdate = TimestampOfDay(DayOf(timestamp) + 1),
+                                    .halloweenBingoTasks = cardWith(prefabs.halloweenBingoTasks, 6)}});
+  PassDays(1);
+  EXPECT_EQ(MailedBonuses().size(), lettersBefore + 1);
+  EXPECT_EQ(MailedBonuses().back(), "pumpkinTicket#1");
 }
 
 TEST_F(EventsTest, TheSeasonalEventHasTwoPhasesAndEndsInGear) {

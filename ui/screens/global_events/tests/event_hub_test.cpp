@@ -12,6 +12,8 @@
 #include "meta/global_events/engine/global_event_manager.h"
 #include "meta/global_events/engine/global_events.h"
 #include "meta/global_events/seasonal/halloween_event.h"
+#include "meta/mail/mail_service.h"
+#include "meta/registry/services_manager.h"
 #include "race/gameplay/pickups/power_up.h"
 #include "race/session/definitions/race_event.h"
 #include "race/session/flow/race_end_controller.h"
@@ -367,13 +369,26 @@ TEST_F(EventHub, ARaceOverMidnightCountsForTheNewCard) {
   GameEventsManager& events = *GameEventsManager::Instance();
   events.TryToStartRace(events.EventsList().front());
   ASSERT_TRUE(FramesUntil([] { return RaceEndController::IsGameStarted() && PlayerContext::Car(); }));
+  // What the race has finished by then is paid by mail, though the finish comes too late for the card.
+  schema::AchievementProfile card = CardBeforeBingo("winter_");
+  *card.achievementStates[3] = {.id = "winter_coins_10", .current = 9};
+  LoadWinterCard(card);
+  const auto coin = std::ranges::find(PowerUp::ActiveInstances(), PowerUpReward::Coin,
+                                      [](const PowerUp* pickup) { return pickup->data.reward; });
+  ASSERT_NE(coin, PowerUp::ActiveInstances().end());
+  (*coin)->Collect(*PlayerContext::Car());
   const auto task = WinterBingo().Tasks().at(0);
+  calendar->MoveTo(EventCalendar::winterStarts, std::chrono::hours(24) - std::chrono::seconds(2));
+  Settle();
   calendar->MoveTo(EventCalendar::winterStarts + 1, std::chrono::minutes(1));
   ASSERT_TRUE(
       FramesUntil([&] { return !WinterBingo().Tasks().empty() && WinterBingo().Tasks()[0] != task; }));
   LoadWinterCard(CardBeforeBingo("winter_"));
   RaceEndController::Instance()->CarEndRace(PlayerContext::Player(), true);
   EXPECT_TRUE(FramesUntil([] { return WinterBingo().Tasks().at(1)->Current() == 3; }));
+  const auto& letters = ServicesManager::GetMailService()->Letters();
+  ASSERT_TRUE(FramesUntil([&] { return letters.back()->Mail().templateKey == "Bingo"; }));
+  EXPECT_EQ(*letters.back()->Mail().attachment->itemIds, ItemList{"Christmax2019_CDecos#5"});
 }
 
 TEST_F(EventHub, RaceScenesKeepTheDecorationsOfTheRunningEvent) {
