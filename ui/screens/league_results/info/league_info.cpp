@@ -147,7 +147,11 @@ void LeaguesRewardInfoScreen::Describe(FieldTable& table) {
 
 // --- badges ---
 
-void LeaguesLogo::OnEnabled() {
+void LeaguesLogo::OnCreated() {
+  LeagueManager::onUpdateLeagueStatus.Add(this, [this](const schema::TLeagueStatusResponse&) { Repaint(); });
+}
+
+void LeaguesLogo::Repaint() {
   const auto& status = LeagueManager::Instance()->LeagueStatus();
   const LeaguePtr league = status && LeagueManager::GetLeagueIndexById(status->leagueId) >= 0
                                ? LeagueManager::CurrentLeague()

@@ -77,10 +77,13 @@ class LeaguesRewardInfoScreen : public SimpleScreen<LeaguesRewardInfoScreen> {
 // The icon of the player's league.
 class LeaguesLogo : public Component {
  public:
-  void OnEnabled() override;
+  void OnCreated() override;
+  void OnEnabled() override { Repaint(); }
   static void Describe(FieldTable& table);
 
  private:
+  void Repaint();
+
   Ref<Image> _logoImage;
   std::string _noLeagueId = "league_0";
 };
