@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/containers/lists.h"
+#include "meta/rewards/drop_items_info.h"
 #include "schema/types/leagues.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
@@ -20,9 +21,12 @@ bool TrophyRoad::IsRewardCollected(const schema::TTrophyRoadMilestone& milestone
   return Profile::HasOneTimeReward(Format("get_{0}_milestone", *milestone.trophy));
 }
 
-std::shared_ptr<schema::TTrophyRoadMilestone> TrophyRoad::FirstWaiting() {
+std::shared_ptr<schema::TTrophyRoadMilestone> TrophyRoad::FirstWaiting(int leastCoins) {
   for (const auto& milestone : *RemotePrefabsManager::Prefabs().trophyRoad)
-    if (WasReached(milestone->trophy) && !IsRewardCollected(*milestone)) return milestone;
+    if (WasReached(milestone->trophy) && !IsRewardCollected(*milestone) &&
+        DropItemsInfo::GetCurrencyDrop(milestone->awardItemIds).GetByCashType(schema::TCashType::Coin) >=
+            leastCoins)
+      return milestone;
   return nullptr;
 }
 

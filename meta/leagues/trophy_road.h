@@ -14,8 +14,8 @@ struct TrophyRoad {
   static int TrophiesLeftTo(int trophies);
   static bool WasReached(int trophies) { return TrophiesLeftTo(trophies) == 0; }
   static bool IsRewardCollected(const schema::TTrophyRoadMilestone& milestone);
-  // The first that the player has reached and that still has its reward; null without one.
-  static std::shared_ptr<schema::TTrophyRoadMilestone> FirstWaiting();
+  // The first that the player has reached and that still has its reward, with at least so much Coin; null without one.
+  static std::shared_ptr<schema::TTrophyRoadMilestone> FirstWaiting(int leastCoins = 0);
   static bool CanCollectAnyReward() { return FirstWaiting() != nullptr; }
   // Its first award, if that is a car.
   static std::optional<schema::CarBaseId> GetAwardCar(const schema::TTrophyRoadMilestone& milestone);

@@ -6,6 +6,7 @@
 #include "foundation/time/coroutine_starter.h"
 #include "foundation/time/late_callback.h"
 #include "meta/leagues/league_manager.h"
+#include "meta/leagues/trophy_road.h"
 #include "meta/lootboxes/lootbox_status.h"
 #include "meta/mail/inbox_manager.h"
 #include "meta/registry/player_stats_service.h"
@@ -25,10 +26,14 @@
 #include "schema/types/mail.h"
 #include "schema/types/mail_calls.h"
 #include "schema/types/prefabs.h"
+#include "schema/types/progress_calls.h"
+#include "server/calls/league_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/facade/behind_wait_popup.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
+#include "server/upward/reward_screens.h"
+#include "services/events/progress/analytic_event_content_unlock.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/rewards/ui_helper.h"
@@ -352,8 +357,12 @@ void LeaguesRewardScreen_V2::Next() {
 
 void LeaguesRewardScreen_V2::ShowMeOrTrophyRoad() {
   // Whoever follows the road's "A reward is waiting for you!" doesn't mean to give up the box.
-  if (_gotoProfile && _openNowButton->Object().IsActiveInHierarchy() && NoFreeSlotAfterRacePopup::CanOpen())
-    return _openNowButton->Click();
+  if (_gotoProfile && _openNowButton->Object().IsActiveInHierarchy()) {
+    const int price = LootboxStatus::GetBoxSpeedUpCost(*LootboxOf(*ShownReward().mail));
+    const auto coins = Profile::Coins() < price ? TrophyRoad::FirstWaiting(1) : nullptr;
+    if (coins) return ClaimCoinsFromRoad(*coins);
+    if (NoFreeSlotAfterRacePopup::CanOpen()) return _openNowButton->Click();
+  }
   AnimateOut([this] {
     if (_gotoProfile) {
       // A garage that starts would claim it, but this screen may stand in the garage.
@@ -364,6 +373,23 @@ void LeaguesRewardScreen_V2::ShowMeOrTrophyRoad() {
     SaveTrophiesScreen::Open(_trophiesRecoverCount,
                              LateCallback<>(this, [this] { _isTrophiesRecovered = true; }));
   });
+}
+
+// The box may need them, and is lost on the way to the road.
+void LeaguesRewardScreen_V2::ClaimCoinsFromRoad(const schema::TTrophyRoadMilestone& milestone) {
+  SetAcceptInput(false);
+  AnalyticEventContentUnlock::BeforePickUpTrophyRoadReward();
+  BehindWaitPopup(server::GetTrophyRoadReward({.trophyRoadMilestone = *milestone.trophy}))
+      .OnResult(this,
+                [this, milestone](const schema::TGetTrophyRoadRewardResponse& reply) {
+                  if (reply.code != schema::TGetTrophyRoadRewardResult::success) return;
+                  AnalyticEventContentUnlock::PickUpTrophyRoadReward(milestone);
+                  Upward<RewardScreens>::Get().Open(
+                      {.rewards = reply.rewards,
+                       .onCollect = LateCallback<>(this, [this] { _openNowButton->Click(); })});
+                })
+      .OnError([](const std::exception& error) { LogError("{0}", error.what()); })
+      .OnComplete(this, [this] { SetAcceptInput(true); });
 }
 
 void LeaguesRewardScreen_V2::OnInfo() {

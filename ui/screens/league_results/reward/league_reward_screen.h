@@ -12,6 +12,7 @@ namespace schema {
 struct Mail;
 struct TLeagueStatusResponse;
 struct TLootbox;
+struct TTrophyRoadMilestone;
 }  // namespace schema
 
 class Button;
@@ -72,6 +73,7 @@ class LeaguesRewardScreen_V2 : public RaceResultScreen<LeaguesRewardScreen_V2> {
   void AnimateOut(std::function<void()> then);
   void ComeBack();
   void StartNextRace();
+  void ClaimCoinsFromRoad(const schema::TTrophyRoadMilestone& milestone);
 
   // --- settings ---
   Ref<Button> _btnPlayAgain, _btnNext, _btnAdd, _btnInfo, _openNowButton;

@@ -346,6 +346,12 @@ TEST_F(LeagueResults, ABoxWithoutASlotIsOpenedForItsPrice) {
   ClickTo("LeagueRewardScreenBottom.btnAdd", "NoFreeSlotAfterRacePopup");  // nor does one at the trophy road
   Stack().Top()->HandleBackPressed({});
   AwaitScreen("LeaguesRewardScreen_V2");
+  server::CheatAdd(Format("Coin#-{0}", Profile::Coins()));
+  AwaitServer();
+  ClickTo("LeagueRewardScreenBottom.btnAdd", "NoFreeSlotAfterRacePopup");
+  EXPECT_GT(Profile::Coins(), 0);  // the road's come without a way there
+  Stack().Top()->HandleBackPressed({});
+  AwaitScreen("LeaguesRewardScreen_V2");
   Click("LeaguesRewardScreen_V2.openNowButton");
   AwaitScreen("NoFreeSlotAfterRacePopup");
   const std::pair balances{Profile::Coins(), Profile::Gears()};
