@@ -97,8 +97,8 @@ void LeagueRewardTrophyRoad::RepaintTrophyRoadEndStateMilestones(const Roadmap::
 }
 
 void LeagueRewardTrophyRoad::RepaintTrophyRoadEarnMoreLabel(const Milestone& next, int currentCups) {
-  SetActiveSafe(_earnMorelabel, next && !Roadmap::IsMilestoneRewardCollected(*next) &&
-                                    (next->leaguePrefab || !TrophyRoad::WasReached(next->trophy)));
+  SetActiveSafe(_earnMorelabel,
+                next && !Roadmap::IsMilestoneRewardCollected(*next) && !TrophyRoad::WasReached(next->trophy));
   if (next) _earnMorelabel->text = Format(Localize(_earnMoreText), next->trophy - currentCups);
 }
 
