@@ -12,6 +12,7 @@
 #include "meta/global_events/roulette/global_event_roulette_controller.h"
 #include "meta/global_events/shop/global_event_shop_controller.h"
 #include "platform/controls/button.h"
+#include "server/profile/profile.h"
 #include "ui/framework/loading/ui_grayscale.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/screens/global_events/hub/global_event_screen.h"
@@ -21,7 +22,19 @@ namespace zr {
 
 template struct Registered<UIGlobalEventButton>;
 
-void UIGlobalEventButton::OnCreated() { GlobalEventManager::GlobalEvents().IsInit() ? Init() : DelayInit(); }
+void UIGlobalEventButton::OnCreated() {
+  GlobalEventManager::GlobalEvents().IsInit() ? Init() : DelayInit();
+  Profile::onProfileUpdate.Add(this, &UIGlobalEventButton::OnProfileUpdate);
+}
+
+// In the last days, a letter may bring something to spend after all.
+void UIGlobalEventButton::OnProfileUpdate() {
+  if (_isShopOnly || !GlobalEventManager::EventIsShopOnly(_event) ||
+      !GlobalEventManager::HaveCurrency(_event))
+    return;
+  StopReInit();
+  Init();
+}
 
 void UIGlobalEventButton::DelayInit() {
   Object().SetActive(false);

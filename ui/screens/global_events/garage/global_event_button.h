@@ -31,6 +31,7 @@ class UIGlobalEventButton : public Component {
   static GlobalEventRow GetEvent();
   void UpdateStates();
   float GetTime();  // seconds until the next phase
+  void OnProfileUpdate();
   void ReInit(float seconds);
   void StopReInit();
   static Routine InitWhenEngineRuns(Ref<UIGlobalEventButton> self);

@@ -200,6 +200,12 @@ TEST_F(EventHub, AnEventIsAnnouncedRunsSellsAndEndsInOneExchange) {
   EXPECT_EQ(carComesAt(), -1) << "the bazaar sells it today";
   server::CheatAdd("christmax2019_udecos#-900");
   Settle();
+  BackToMenu();
+  for (const int bells : {-5, 5}) {
+    server::CheatAdd(Format("christmax2019_cdecos#{0}", bells));
+    Settle();
+    EXPECT_EQ(IsShown("UIGlobalEventButton.button"), bells > 0);
+  }
 
   MoveTo(EventCalendar::winterEnded);
   EXPECT_FALSE(GlobalEventScreen::InStack());
