@@ -140,8 +140,13 @@ void LeagueModeScreen::OnPress(const ModeSlotDesc& desc) {
 
 void LeagueModeScreen::SelectMode(const ModeSlotDesc& desc) {
   Slots().SelectSlot(desc.index);
+  // The next page shows the party's race, whichever that is.
+  const auto tellRefusal = [slot = desc.index](const schema::TGroupRaceChangeResponse& reply) {
+    if (reply.code == schema::TGroupRaceChangeResponseCode::no_rights && slot != Slots().GetSelectedSlot())
+      NotificationService::Instance()->ShowMessage("Only your party's leader can choose the race", true);
+  };
   if (FriendGroup::Instance()->IsCreated())
-    server::GroupChangeRace({.groupRace = schema::TGroupRace{.slotIdx = desc.index}});
+    server::GroupChangeRace({.groupRace = schema::TGroupRace{.slotIdx = desc.index}}).OnResult(tellRefusal);
   LeagueScreenV4::OpenAsync();
 }
 

@@ -474,6 +474,19 @@ TEST_F(FriendsTest, StaysInThePartyThroughAShortLossAndHearsWhenItWentOnWithoutH
   }));
 }
 
+TEST_F(FriendsTest, AGuestWhoPicksAnotherRaceReadsThatTheLeaderDoes) {
+  const auto host = NewFriend();
+  ASSERT_NO_FATAL_FAILURE(JoinPartyOf(*host));
+  ScreensByName::PopTo("GarageScreen");
+  Use("LeaguesButtonUnlockedView.button");
+  Pass(1);
+  for (int tap = 0; tap < 2 && !ScreensByName::IsTop("LeagueScreenV4"); tap++)  // the first takes its gift
+    Use("LeagueModeView.button[1]");
+  ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueScreenV4"); }));
+  ASSERT_TRUE(Find("ToastNotification.label"));
+  EXPECT_EQ(TextOf("ToastNotification.label"), "Only your party's leader can choose the race");
+}
+
 TEST_F(FriendsTest, WhoeverIsLetInWhileHeDrivesIsLedToThePartyAfterHisRaceIfAnybodyWaitsThere) {
   const auto host = NewFriend();
   for (const bool isAwaited : {false, true}) {
