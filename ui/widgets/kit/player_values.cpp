@@ -80,10 +80,19 @@ Routine UILeagueSmallIcon::Load() {
     IconManager::GetLeagueIconAsync(*league->smallIconId, Get<Image>());
 }
 
+// The page may open before a game that has only just started knows the status, and stay open over the season's end.
 void LeagueSeasonEndWidget::OnEnabled() {
+  LeagueManager::onUpdateLeagueStatus.Add(this, &LeagueSeasonEndWidget::Repaint);
   if (!LeagueManager::Instance()) return;
-  if (const auto& status = LeagueManager::Instance()->LeagueStatus())
-    _labelTimer->Init(std::chrono::seconds(*status->endsAtSeconds - UnbiasedTime::ToUnixSeconds()));
+  if (const auto& status = LeagueManager::Instance()->LeagueStatus()) Repaint(*status);
+}
+
+void LeagueSeasonEndWidget::OnDisabled() {
+  LeagueManager::onUpdateLeagueStatus.Remove(this, &LeagueSeasonEndWidget::Repaint);
+}
+
+void LeagueSeasonEndWidget::Repaint(const schema::TLeagueStatusResponse& status) {
+  _labelTimer->Init(std::chrono::seconds(*status.endsAtSeconds - UnbiasedTime::ToUnixSeconds()));
 }
 
 void LeagueSeasonEndWidget::Describe(FieldTable& table) {

@@ -12,6 +12,10 @@
 
 namespace zr {
 
+namespace schema {
+struct TLeagueStatusResponse;
+}  // namespace schema
+
 class Slider;
 class UITimer;
 
@@ -92,9 +96,12 @@ class UILeagueSmallIcon : public Component {
 class LeagueSeasonEndWidget : public Component {
  public:
   void OnEnabled() override;
+  void OnDisabled() override;
   static void Describe(FieldTable& table);
 
  private:
+  void Repaint(const schema::TLeagueStatusResponse& status);
+
   Ref<UITimer> _labelTimer;
 };
 
