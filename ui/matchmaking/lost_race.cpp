@@ -10,9 +10,12 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
+#include "schema/types/leagues.h"
 #include "schema/types/mail.h"
 #include "schema/types/mail_calls.h"
+#include "schema/types/profile.h"
 #include "server/facade/network_service_manager.h"
+#include "server/profile/profile.h"
 #include "ui/framework/popups/message_box.h"
 #include "ui/matchmaking/garage_news.h"
 
@@ -45,9 +48,11 @@ void LostRace::LookForReport() {
   if (!_isAwaited || Race::Instance()) return;
   InboxManager::Utils::GetOnlineRaceReward().OnResult(this, [this](const schema::TUnreadMailResponse& reply) {
     // Those of earlier races may still be unread. This one's comes as new mail when the others have finished.
-    if (reply.mails.empty() || reply.mails->back()->createdAt < _earliestReport ||
-        !std::exchange(_isAwaited, false))
-      return;
+    if (reply.mails.empty() || reply.mails->back()->createdAt < _earliestReport) return;
+    // A race that the player has driven since was his last one, and has taken the place of a box that found no slot.
+    if (*reply.mails->back()->createdAt < *Profile::Server().league->lastRaceTimestamp)
+      return InboxManager::Utils::ValidateOnlineRaceReward([] {});
+    if (!std::exchange(_isAwaited, false)) return;
     // Otherwise the garage claims the reward after the next race. Whoever closes the game before he has collected it is told
     // the place only once.
     const auto tell = [this, report = reply.mails->back()] {

@@ -90,6 +90,11 @@ void GarageStarter::OnCreateGarage(GarageScreen& screen) {
   TryConvertSeasonalCurrency();
   SupportManager::ReloginIfNeeded();
   AchievementController::Instance()->CheckPlatformAchievements();
+  // Not once the menu starts, because another page, such as that of the party, may cover it before it ever does.
+  if (LostRace& lostRace = NetworkGame::Instance().lostRace; lostRace.IsAwaited())
+    lostRace.LookForReport();
+  else
+    InboxManager::Utils::ValidateOnlineRaceReward([] {});
 }
 
 // Once a day, and not on the first: the daily rewards open on the second. The profile keeps the earliest time of the
@@ -203,10 +208,6 @@ void GarageStarter::AutolaunchLocalNetworkRace() {
 void GarageStarter::OnStarted() {
   if (World::Current().GetSettings().drawing)
     CoroutineStarter::StartOn(GaragePlatformsManager::Instance(), WarmIcons());
-  if (LostRace& lostRace = NetworkGame::Instance().lostRace; lostRace.IsAwaited())
-    lostRace.LookForReport();
-  else
-    InboxManager::Utils::ValidateOnlineRaceReward([] {});
 }
 
 // Icons are painted on the processor, so they are asked for one at a time, once the menu has slid in. A screen that opens

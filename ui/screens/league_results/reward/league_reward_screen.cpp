@@ -242,7 +242,7 @@ void LeaguesRewardScreen_V2::RepaintLootbox(const std::shared_ptr<schema::TLootb
 
   const bool offersToOpen = reward.afterRaceOpen && !reward.lootboxPickedUp &&
                             !LootboxStatus::HasLootboxWithState(LootboxStatus::State::Empty) &&
-                            Profile::Server().lootboxInventory->auxiliarySlot;
+                            Profile::Server().lootboxInventory->auxiliarySlot->type == lootbox->boxId;
   if (!std::exchange(reward.isBoxAnnounced, true)) LeagueScreenV4::SetHasNewLootbox(!offersToOpen);
   SetActiveSafe(_openNowButton, offersToOpen);
   _openNowText->SetActive(offersToOpen);

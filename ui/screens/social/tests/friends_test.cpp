@@ -8,6 +8,7 @@
 #include "race/session/scene/race.h"
 #include "race/session/scene/race_starter.h"
 #include "schema/enumerations/friends_calls.h"
+#include "schema/types/matchmaking.h"
 #include "server/calls/account_calls.h"
 #include "server/calls/social_calls.h"
 #include "server/facade/network_service_manager.h"
@@ -472,6 +473,33 @@ TEST_F(FriendsTest, StaysInThePartyThroughAShortLossAndHearsWhenItWentOnWithoutH
     return Find("ToastNotification.label") &&
            TextOf("ToastNotification.label") == "You are no longer in the party";
   }));
+}
+
+// The party's page covers the main menu before that has started.
+TEST_F(FriendsTest, WhoeverComesBackToHisPartyHearsOfTheRaceThatHeLeft) {
+  log.Allow("call failed");  // what a page that has just opened asks for
+  const auto host = NewFriend();
+  ASSERT_NO_FATAL_FAILURE(JoinPartyOf(*host));
+  RaceEndController::SetMode(schema::TRaceMode::League);
+  RaceEndController::onRaceStart.SafetyInvoke();
+  using Network = NetworkServiceManager;
+  Network::Send<TRpcMethod::start_league_race>({.priority = schema::TStartLeaguePriority::offline})
+      .OnResult([](const schema::TStartLeagueRaceResponse& race) {
+        Network::Send<TRpcMethod::offline_end_race>({.raceId = race.raceId, .positionInTeam = 3});
+      });
+  ASSERT_TRUE(FramesUntil([] { return !Network::IsAwaitingServer(); }));
+  Pass(1);
+  ASSERT_TRUE(ScreensByName::IsTop("LeagueScreenV4"));
+
+  Network::Instance()->Disconnect(false);
+  LoadingSceneManager::ShowDisconnectWindow();
+  Frames(2);
+  Network::Instance()->Connect();
+  ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("MessageBox"); }));
+  EXPECT_TRUE(ScreensByName::InStack("LeagueScreenV4"));
+  Pass(2);  // the loading screen fades
+  Use("MessageBox.closeBtn");
+  EXPECT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeaguesRewardScreen_V2"); }));
 }
 
 TEST_F(FriendsTest, AGuestWhoPicksAnotherRaceReadsThatTheLeaderDoes) {
