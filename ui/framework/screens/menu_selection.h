@@ -17,6 +17,9 @@ struct ActiveDailyChallengeRace;
 struct MenuSelection {
   static MenuSelection& Current() { return WorldState<MenuSelection>(); }
 
+  // The event for which cars are looked at. Null when its page has closed, and when a friend has led from there to the leagues.
+  std::shared_ptr<ActiveGameEvent> OpenEvent() const;
+
   // --- EventDetailsScreen ---
   std::shared_ptr<ActiveGameEvent> gameEvent;
   bool isWaitingForEventCar = false;

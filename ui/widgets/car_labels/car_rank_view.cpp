@@ -11,7 +11,6 @@
 #include "server/profile/owned_car.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/screens/menu_selection.h"
-#include "ui/framework/screens/screens_by_name.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/kit/change_arrows.h"
 #include "ui/widgets/reward_data/drop_reward_item_data.h"
@@ -23,7 +22,7 @@ template struct Registered<CarRankView>;
 // Its page counts how well a car's class suits it, and so does its race, which a restart loads without that page.
 static GameEventPtr EventToCountFor() {
   if (RaceEndController::IsMultiplayer()) return {};
-  if (ScreensByName::InStack("EventDetailsScreen")) return MenuSelection::Current().gameEvent;
+  if (GameEventPtr event = MenuSelection::Current().OpenEvent()) return event;
   const Ref<GameEventsManager> events = GameEventsManager::Instance();
   return events ? events->RacedEvent() : nullptr;
 }

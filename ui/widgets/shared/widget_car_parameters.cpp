@@ -11,7 +11,6 @@
 #include "server/profile/owned_car.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/screens/menu_selection.h"
-#include "ui/framework/screens/screens_by_name.h"
 #include "ui/widgets/car_labels/car_rank_view.h"
 #include "ui/widgets/car_labels/car_slot.h"
 #include "ui/widgets/car_upgrade/upgrade_screen_widgets.h"
@@ -78,16 +77,15 @@ void WidgetCarParamController::RepaintRank(bool showDelta) {
   const int collections = BonusManager::Instance().GetOverallBonusCarRankGain(_car->BaseId());
   const int levelGain = showDelta ? CarRankView::LevelGain(*_car) : CarRankView::none;
   const int shownGain = std::max(0, levelGain);  // the tooltip leaves out a line of 0
-  const MenuSelection& selected = MenuSelection::Current();
-  if (!selected.gameEvent || !selected.isWaitingForEventCar ||
-      !ScreensByName::InStack("EventDetailsScreen")) {
+  const GameEventPtr event = MenuSelection::Current().OpenEvent();
+  if (!event || !MenuSelection::Current().isWaitingForEventCar) {
     if (_tooltipRankView)
       _tooltipRankView->SetDefaultRank(*_car, schema::CarClass::None, 0, shownGain, collections);
     if (_carRankView) _carRankView->Set(*_car, true, showDelta);
     return;
   }
   if (!_carRankView) return;
-  const schema::CarClass own = _car->data->carClass, needed = selected.gameEvent->ClassRecommendation();
+  const schema::CarClass own = _car->data->carClass, needed = event->ClassRecommendation();
   const int delta = RatingManager::GetNormilizeBonusRating(own, needed);
   _carRankView->Set({.rank = collections + _car->Rank() + RatingManager::GetBonusRating(own, needed),
                      .delta = delta,

@@ -22,6 +22,8 @@ struct CurrentTopBarLayout {
 };
 
 bool SelectedRaceAsksForCar() {
+  // A friend may have led from that race's page to the leagues.
+  if (ScreensByName::InStack("LeagueScreenV4")) return false;
   const MenuSelection& selected = MenuSelection::Current();
   if (const GameEventPtr& event = selected.gameEvent) {
     if (event->ClassRecommendation() != schema::CarClass::None) return true;

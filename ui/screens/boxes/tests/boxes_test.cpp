@@ -46,6 +46,7 @@
 #include "ui/screens/profile/profile_screen.h"
 #include "ui/screens/results/tests/results_test.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
+#include "ui/screens/social/friends/friend_group.h"
 #include "ui/screens/unpack/gift/gift_cube.h"
 #include "ui/screens/unpack/screen/unpack_screen.h"
 
@@ -172,6 +173,16 @@ TEST_F(Boxes, ASlotIsPaidOffAndGivesWhatItShowsWithTheVideosBonus) {
   ASSERT_TRUE(FramesUntil([&] { return Selected() != slot; }));
   EXPECT_EQ(SelectedSlot().state, NewBox);
   EXPECT_FALSE(LeagueScreenV4::HasNewLootbox()) << "the league would announce it beside those that wait";
+}
+
+// The screen of the contents would close it.
+TEST_F(Boxes, AFriendsInvitationWaitsForABoxThatIsOpening) {
+  ASSERT_NO_FATAL_FAILURE(StartTimer());
+  EXPECT_TRUE(FriendGroup::CanShowPopupFromFriend());
+  Press("LootboxSceneScreen.button");
+  ASSERT_TRUE(FramesUntil([] { return !LootboxSceneScreen::HasControls(); }));
+  EXPECT_TRUE(ScreensByName::IsTop("LootboxSceneScreen"));
+  EXPECT_FALSE(FriendGroup::CanShowPopupFromFriend());
 }
 
 TEST_F(Boxes, ACurrencyThatIsTurnedOverForTheFirstTimeExplainsItself) {

@@ -25,7 +25,6 @@
 #include "server/upward/car_unpacking.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/screens/menu_selection.h"
-#include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/profile/road/roadmap.h"
 #include "ui/screens/rewards/rewards_screen.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
@@ -175,10 +174,11 @@ bool CarListService::IsAvailableForRace(const OwnedCar& car) const {
   switch (_conditionDesc.raceMode) {
     case schema::TRaceMode::Campaign:
       return !selection.campaignChapter || car.data->carClass == selection.campaignChapter->Class();
-    case schema::TRaceMode::Event:
+    case schema::TRaceMode::Event: {
       // The challenges use this mode, too, perhaps after an event that closed its page as it ended.
-      return !selection.gameEvent || !ScreensByName::InStack("EventDetailsScreen") ||
-             IsCarAllowed(selection.gameEvent->CarLimitations(), car);
+      const GameEventPtr event = selection.OpenEvent();
+      return !event || IsCarAllowed(event->CarLimitations(), car);
+    }
     case schema::TRaceMode::DailyChallenge:
       return !selection.dailyChallengeRace || car.data->carClass == selection.dailyChallengeRace->Class();
     default: return true;

@@ -7,7 +7,6 @@
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/owned_car.h"
 #include "ui/framework/screens/menu_selection.h"
-#include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/garage/car_list/car_list_service.h"
 
 namespace zr {
@@ -36,9 +35,9 @@ UpgradeScreenViewModel UpgradeScreenViewModel::Of(const OwnedCar& car, bool wait
   const int rank = RatingManager::GetRating(car);
   const int previewLevel = std::clamp(desc.level + 1, 0, maxLevel);
   const int levelGain = RatingManager::GetRating(desc.carModel, previewLevel, desc.stars) - rank;
-  const MenuSelection& selection = MenuSelection::Current();
-  if (ScreensByName::InStack("EventDetailsScreen") && selection.gameEvent && selection.isWaitingForEventCar) {
-    const schema::CarClass recommended = selection.gameEvent->ClassRecommendation();
+  const auto event = MenuSelection::Current().OpenEvent();
+  if (event && MenuSelection::Current().isWaitingForEventCar) {
+    const schema::CarClass recommended = event->ClassRecommendation();
     model.eventBonusRank = RatingManager::GetBonusRating(desc.carClass, recommended);
     model.eventDelta = RatingManager::GetNormilizeBonusRating(desc.carClass, recommended);
   } else {

@@ -26,6 +26,7 @@
 #include "server/rules/generated_name.h"
 #include "ui/framework/popups/notifications.h"
 #include "ui/framework/screens/screens_by_name.h"
+#include "ui/screens/boxes/slots/lootbox_scene_screen.h"
 #include "ui/screens/leagues/party/league_group_popups.h"
 #include "ui/screens/unlock/unlock_screen.h"
 #include "ui/widgets/top_bar/top_info_controller.h"
@@ -35,11 +36,13 @@ namespace zr {
 namespace {
 
 constexpr std::string_view canBeOpenedFromScreens[] = {
-    "GarageScreen",     "LeagueScreenV4",        "ProfileScreen",         "HalloweenScreen",
-    "CarListScreen",    "EventsScreen",          "CommunityScreen",       "LeagueGroupSelectFriendToInvite",
-    "LeagueModeScreen", "CollectionsMainScreen", "ShopScreenWithTabs",    "SeasonsScreen",
-    "EventHUBScreen",   "DailyChallengeScreen",  "WeeklyChallengeScreen", "GlobalEventScreen",
-    "UpgradeScreen",    "CampaignMainScreen",    "CampaignChapterScreen"};
+    "GarageScreen",       "LeagueScreenV4",        "ProfileScreen",         "HalloweenScreen",
+    "CarListScreen",      "EventsScreen",          "CommunityScreen",       "LeagueGroupSelectFriendToInvite",
+    "LeagueModeScreen",   "CollectionsMainScreen", "ShopScreenWithTabs",    "SeasonsScreen",
+    "EventHUBScreen",     "DailyChallengeScreen",  "WeeklyChallengeScreen", "GlobalEventScreen",
+    "UpgradeScreen",      "CampaignMainScreen",    "CampaignChapterScreen", "LootboxSceneScreen",
+    "SkinSelectScreen",   "CarView3DScreen",       "LeaderboardsScreen",    "EventDetailsScreen",
+    "NewUserTasksScreen", "ViewNewCardsScreen"};
 
 DateTime EndOfNewInvite() {
   return UnbiasedTime::Now() +
@@ -49,6 +52,11 @@ DateTime EndOfNewInvite() {
 void TellRefusal() {
   NotificationService::Instance()->ShowMessage(
       "That didn't work: your friend is offline, or the team is full", true);
+}
+
+// The box's contents take the place of any popup.
+bool IsBoxOpening() {
+  return ScreensByName::IsTop("LootboxSceneScreen") && !LootboxSceneScreen::HasControls();
 }
 
 // Its race is for one, so whoever joined a party as it begins would then drive off alone.
@@ -438,7 +446,7 @@ bool FriendGroup::CanShowPopupFromFriend() {
   // A new player may join a party as soon as the leagues are open, but not in the middle of their lesson.
   const bool isTooEarly =
       Tutorial().EnableTutorial() && (!FeaturesLocker::IsUnlocked(Feature::Leagues) || IsLeaguesLessonNext());
-  return !Race::Instance() && !isTooEarly && !LeagueManager::Instance()->IsTutorial() &&
+  return !Race::Instance() && !isTooEarly && !LeagueManager::Instance()->IsTutorial() && !IsBoxOpening() &&
          std::ranges::any_of(canBeOpenedFromScreens, &ScreensByName::IsTop);
 }
 

@@ -1,0 +1,13 @@
+#include "ui/framework/screens/menu_selection.h"
+
+#include "ui/framework/screens/screens_by_name.h"
+
+namespace zr {
+
+std::shared_ptr<ActiveGameEvent> MenuSelection::OpenEvent() const {
+  const bool isOpen =
+      ScreensByName::InStack("EventDetailsScreen") && !ScreensByName::InStack("LeagueScreenV4");
+  return isOpen ? gameEvent : nullptr;
+}
+
+}  // namespace zr
