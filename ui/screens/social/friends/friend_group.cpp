@@ -36,13 +36,13 @@ namespace zr {
 namespace {
 
 constexpr std::string_view canBeOpenedFromScreens[] = {
-    "GarageScreen",       "LeagueScreenV4",        "ProfileScreen",         "HalloweenScreen",
-    "CarListScreen",      "EventsScreen",          "CommunityScreen",       "LeagueGroupSelectFriendToInvite",
-    "LeagueModeScreen",   "CollectionsMainScreen", "ShopScreenWithTabs",    "SeasonsScreen",
-    "EventHUBScreen",     "DailyChallengeScreen",  "WeeklyChallengeScreen", "GlobalEventScreen",
-    "UpgradeScreen",      "CampaignMainScreen",    "CampaignChapterScreen", "LootboxSceneScreen",
-    "SkinSelectScreen",   "CarView3DScreen",       "LeaderboardsScreen",    "EventDetailsScreen",
-    "NewUserTasksScreen", "ViewNewCardsScreen"};
+    "GarageScreen",      "LeagueScreenV4",        "ProfileScreen",         "HalloweenScreen",
+    "CarListScreen",     "EventsScreen",          "CommunityScreen",       "LeagueGroupSelectFriendToInvite",
+    "LeagueModeScreen",  "CollectionsMainScreen", "ShopScreenWithTabs",    "SeasonsScreen",
+    "EventHUBScreen",    "DailyChallengeScreen",  "WeeklyChallengeScreen", "GlobalEventScreen",
+    "UpgradeScreen",     "CampaignMainScreen",    "CampaignChapterScreen", "LootboxSceneScreen",
+    "SkinSelectScreen",  "CarView3DScreen",       "LeaderboardsScreen",    "EventDetailsScreen",
+    "NewUserTasksScreen"};
 
 DateTime EndOfNewInvite() {
   return UnbiasedTime::Now() +
