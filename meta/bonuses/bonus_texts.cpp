@@ -72,7 +72,7 @@ std::string BonusTexts::GetUIStringForAchievementDescription(const CollectionAch
   double threshold = achievement->Stage().mechanicValue;
   if (achievement->Prefab().mechanicType == schema::AchievementMechanicType::UPGRADE_SPEED)
     threshold = std::round(GetUpgradeViewValue(threshold, schema::TCollectionBonusType::TopSpeed));
-  return threshold > 0 ? Format(text, threshold) : text;
+  return threshold > 0 ? Format(text, LocalizeNumber(Format("{0}", threshold))) : text;
 }
 
 }  // namespace zr

@@ -28,6 +28,7 @@ static GameEventPtr EventToCountFor() {
 }
 
 void CarRankView::Set(const Numbers& numbers) {
+  SetChangeArrows(_arrows, 0, _positiveColor, _negativeColor);  // lists reuse their cards for other races
   if (numbers.maxRank >= 0) {
     const Color color = numbers.delta == 0 ? Color{} : numbers.delta < 0 ? _negativeColor : _positiveColor;
     SetTextSafe(_label, Format(_withMaxRankText, numbers.rank, numbers.maxRank,

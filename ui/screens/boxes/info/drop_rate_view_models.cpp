@@ -148,7 +148,7 @@ void DropRateVehicleViewModelHelper::FillDropRateBox10(DropRateVehicleViewModel&
     if (rates[tier] <= 0) continue;
     last = TMPTierTag(int(tier));
     if (tier + 1 < rates.size()) head.push_back(last);
-    lines += Format("{0} - {1}%\n", last, RateText(rates[tier]));
+    lines += Format("{0} - {1}\n", last, Format(Localize("{0}%"), RateText(rates[tier])));
   }
   model.dropRateByBox10 = {Join(head, ", "), last, lines};
 }
