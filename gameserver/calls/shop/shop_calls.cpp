@@ -51,9 +51,11 @@ bool TakesTurns(const Player& player, const std::string& shopItemId) {
          Contains(*player.rules.seasonBoxShopItems, shopItemId);
 }
 
-void GrantFirstBuyBonus(Player& player, const ShopItem& item) {
-  if (FindRecord(player.prefabs.goldPacks, &ShopItem::id, item.id) && TakeFirstBuyBonus(player))
-    Grant(player, item.dropItemsIds);
+bool GrantFirstBuyBonus(Player& player, const ShopItem& item) {
+  if (!FindRecord(player.prefabs.goldPacks, &ShopItem::id, item.id) || !TakeFirstBuyBonus(player))
+    return false;
+  Grant(player, item.dropItemsIds);
+  return true;
 }
 
 // The item's own currency is charged, whichever the request names.
@@ -75,8 +77,8 @@ TBuyResult BuyFunds(Player& player, const schema::TBuyFundsRequest& request) {
   if (!PayFor(player, *item, request.count)) return TBuyResult::not_enough_funds;
   if (!ApplySeasonPass(player, item->id)) return TBuyResult::already_has;
   Grant(player, goods, request.carForUVP);
-  GrantFirstBuyBonus(player, *item);
-  if (int coins = Currencies::FromItemsList(goods, true).vaziruru) {
+  const int timesPaid = GrantFirstBuyBonus(player, *item) ? 2 : 1;
+  if (int coins = Currencies::FromItemsList(goods, true).vaziruru * timesPaid) {
     InvestInGlobalEvents(player, coins);
     InvestInSeasonalEvent(player, coins);
   }

@@ -471,7 +471,8 @@ TEST_F(WinterTabs, TheInvestmentPaysEachDayOnceAndThenItsChain) {
   Press("ShopItemBox.button");
   Press("ShopApproveContentCommon.buyBtn");
   EXPECT_FALSE(pack->HasBonus());
-  EXPECT_TRUE(Shows("GlobalEventInvestCardView.countLabel", "20/20"));
+  EXPECT_TRUE(Shows("GlobalEventInvestCardView.countLabel", "40/20"));
+  EXPECT_TRUE(Shows("GlobalEventInvestCardView.countLabel[1]", "40/110"));
   EXPECT_FALSE(IsOn("GlobalEventInvestCardView.collectBtn[1]"));
   EXPECT_TRUE(Event().Invest().HasNotification());
   PressTwice("GlobalEventInvestCardView.collectBtn");
