@@ -75,7 +75,7 @@ void BingoBoard::DropOutdatedCard(const std::shared_ptr<schema::AchievementProfi
   if (!stored || stored == _stored) return;
   // A login in mid-race brings today's card back without what the race has counted.
   const auto& states = *stored->achievementStates;
-  if (_lastsUntil == GetTimeUpdateTask() && states.size() == _tasks.size())
+  if (IsOfToday() && states.size() == _tasks.size())
     for (size_t cell = 0; cell < states.size(); cell++)
       if (const Task& task = _tasks[cell]; task && task->Id() == *states[cell]->id)
         states[cell]->current = std::max(*states[cell]->current, task->Current());

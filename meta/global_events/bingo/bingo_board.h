@@ -74,6 +74,8 @@ class BingoBoard : public Living {
 
   static DateTime NextMidnight();
   bool NeedsCard() const;  // it has none, and the game is far enough to make one
+  // Past midnight the server has paid for the card by mail, and a claim would count for the new one.
+  bool IsOfToday() const { return _lastsUntil == GetTimeUpdateTask(); }
   // The profile holds the card as this board has stored it, unless another device has played it since.
   void DropOutdatedCard(const std::shared_ptr<schema::AchievementProfile>& stored);
   void LoadCard(std::shared_ptr<schema::AchievementProfile> stored, const Definitions& definitions,

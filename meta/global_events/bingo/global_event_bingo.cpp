@@ -131,7 +131,7 @@ bool GlobalEventBingo::CanCollectTaskReward(int cell, bool& wasCollected) const 
   if (Tasks().empty() || !reward || !state) return false;
   const int32_t* claims = state->bingo->taskRewards->Find(reward->type);
   wasCollected = claims && *claims >= reward->maxCount;
-  return !wasCollected && IsTaskFinished(cell);
+  return !wasCollected && IsTaskFinished(cell) && IsOfToday();
 }
 
 // --- lines ---
@@ -173,11 +173,11 @@ BingoBoard::Cells GlobalEventBingo::GetCellsForReward(const std::string& type) c
 }
 
 bool GlobalEventBingo::CanCollectCellsReward(const std::string& type) const {
-  return !IsCollected(type) && std::ranges::all_of(GetCellsForReward(type), [this](int cell) {
-    bool wasCollected = false;
-    CanCollectTaskReward(cell, wasCollected);
-    return IsTaskFinished(cell) && wasCollected;
-  });
+  return IsOfToday() && !IsCollected(type) && std::ranges::all_of(GetCellsForReward(type), [this](int cell) {
+           bool wasCollected = false;
+           CanCollectTaskReward(cell, wasCollected);
+           return IsTaskFinished(cell) && wasCollected;
+         });
 }
 
 bool GlobalEventBingo::CanCollectAnyReward() const {

@@ -139,7 +139,7 @@ BingoBoard::Cells Bingo::GetCellsForReward(const std::string& type) const {
 }
 
 bool Bingo::CanCollect(const std::string& type) const {
-  if (IsCollected(type)) return false;
+  if (!IsOfToday() || IsCollected(type)) return false;
   const Cells cells = GetCellsForReward(type);
   return !cells.empty() && std::ranges::all_of(cells, [this](int cell) { return IsTaskFinished(cell); });
 }

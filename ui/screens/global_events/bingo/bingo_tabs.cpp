@@ -1,5 +1,6 @@
 #include "ui/screens/global_events/bingo/bingo_tabs.h"
 
+#include "meta/achievements/achievement_mechanic.h"
 #include "meta/global_events/bingo/global_event_bingo.h"
 #include "meta/global_events/bingo/seasonal_bingo.h"
 #include "meta/global_events/engine/global_event_manager.h"
@@ -81,7 +82,7 @@ void UIGlobalEventBingo::OnClickCell(int index) {
     GECollectReward(
         {row->type, row->rewards.empty() ? std::string() : row->rewards[0]}, cell->Object(),
         [cell] { cell->Repaint(); }, Format("bingo_cell_{0}", index + 1));
-  } else if (!wasCollected && cell->Task()) {
+  } else if (!wasCollected && cell->Task() && !cell->Task()->IsFinished()) {
     GlobalEventBingoPopup::Open(cell->Task());
   }
 }

@@ -295,6 +295,16 @@ TEST_F(EventHub, ALineIsWonByRacingAndPaysAfterItsCellsUntilMidnight) {
   EXPECT_FALSE(WinterBingo().IsCollected("row_0"));
 }
 
+TEST_F(EventHub, PastMidnightNothingIsCollectedFromTheOldCard) {
+  StartOn(EventCalendar::winterStarts);
+  const schema::AchievementProfile card = CardBeforeBingo("winter_");
+  card.achievementStates[0]->current = 3;
+  LoadWinterCard(card);
+  EXPECT_TRUE(WinterBingo().CanCollectAnyReward());
+  calendar->MoveTo(EventCalendar::winterStarts + 1);
+  EXPECT_FALSE(WinterBingo().CanCollectAnyReward()) << "the server would take it for today's";
+}
+
 TEST_F(EventHub, TheFullCardPaysOnceAfterAllItsCells) {
   StartOn(EventCalendar::winterStarts);
   schema::AchievementProfile card = CardBeforeBingo("winter_");
