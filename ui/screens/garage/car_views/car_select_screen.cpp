@@ -24,14 +24,13 @@ std::vector<Profile::CarPtr> CarSelectScreenCtrl::GetCars() const {
   const auto partsOf = [](const Profile::CarPtr& car) {
     return Inventory::Instance()->upgradeParts.GetCount(ToText(car->ModelId()));
   };
-  const int lastStarTarget = UpgradeManager::GetPartsForNextStar(maxStars - 1);
   std::vector<Profile::CarPtr> cars = Profile::Instance()->CarList();
   std::erase_if(cars, [&](const Profile::CarPtr& car) {
     return !CarInfo::IsBaseSkin(car->BaseId()) || (tier != schema::CarTier::None && car->data->tier != tier);
   });
   // When all are complete, any will do: then the parts are paid for with money.
-  const auto isComplete = [&](const Profile::CarPtr& car) {
-    return car->Stars() >= maxStars || partsOf(car) >= lastStarTarget;
+  const auto isComplete = [](const Profile::CarPtr& car) {
+    return UpgradeManager::GetMaxUpgradePartsCount(*car) <= 0;
   };
   if (!std::ranges::all_of(cars, isComplete)) std::erase_if(cars, isComplete);
   std::ranges::stable_sort(cars, std::greater<>(), [&](const Profile::CarPtr& car) {

@@ -60,6 +60,7 @@ bool EarnResourceCampaignViewModelHelper::Find(EarnResourceCampaignViewModel& mo
     if (!race) return false;
   }
   if (!race) race = Campaign::GetFirstNonPlayedRaceForResource(resourceId);
+  if (!race) race = Campaign::GetLastWonMainRaceForResource(resourceId);  // it pays the most
   if (!race) race = Campaign::GetFirstRaceForResource(resourceId);
   if (const std::string car = DefaultCarOfModelResource(resourceId); !race && !car.empty())
     race = Campaign::GetFirstRaceForResource(car);
