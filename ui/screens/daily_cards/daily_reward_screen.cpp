@@ -125,7 +125,10 @@ Routine DailyRewardScreen::CountDownToNextReward() {
   for (;; co_await Seconds(1)) {
     if (_service->IsNewDay()) _service->CheckDailyLogin(repaint);
     if (!hasSecondReward || _service->HasReward()) {
-      show(GetTimeToMidnight());
+      // Weekends give two a day. Once the interval's last one is out, the next comes with the next interval.
+      const bool isLastOut =
+          _service->CollectedRewardsCount() + 1 >= std::ssize(_service->DailyLoginPrefabs());
+      show(GetTimeToMidnight() + std::chrono::days(isLastOut ? _service->DaysRemain() : 0));
     } else if (UnbiasedTime::ToUnixSeconds() >
                *Profile::Server().dailyLogin->sessionLengthRewardTime + quietSeconds) {
       _nextRewardLabel->text.clear();

@@ -137,13 +137,21 @@ TEST_F(Garage, TheSecondRewardOfAWeekendIsAnnouncedInTheMenu) {
   ASSERT_TRUE(FramesUntil(CanTap("DailyRewardScreen.buttonClose"), 20));
   Click("DailyRewardScreen.buttonClose");
   Await<GarageScreen>();
-  const DailyRewardService& service = *ServicesManager::GetDailyRewardService();
+  DailyRewardService& service = *ServicesManager::GetDailyRewardService();
   EXPECT_FALSE(service.HasReward());
   calendar.MoveTo(saturday, std::chrono::hours(12) + std::chrono::minutes(16));
   // The game counts a session by a clock that no test moves.
   auto& prefabs = const_cast<schema::Prefabs&>(RemotePrefabsManager::Prefabs());
   prefabs.settingsGameplay.Edit().weekendLoginTimeSeconds = -60;
   EXPECT_TRUE(FramesUntil([&] { return service.HasReward(); }, 10));
+
+  // That leaves an interval of two days, whose rewards are out now.
+  service.DailyLoginPrefabs()[saturday - 1]->endOfInterval = true;
+  service.Init(true);
+  Click("DailyRewardsButtonView.button");
+  ASSERT_TRUE(FramesUntil(CanTap("DailyRewardScreen.buttonGet"), 10));
+  EXPECT_EQ(Find("DailyRewardScreen.nextRewardLabel")->Get<Label>()->text, "Next reward in 1d 11h")
+      << "Sunday brings none";
 }
 
 TEST_F(Garage, TheCalendarThatStaysOpenOffersTheNextDay) {
