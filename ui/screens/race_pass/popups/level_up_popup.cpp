@@ -4,7 +4,6 @@
 
 #include "meta/seasons/seasons_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
-#include "ui/screens/race_pass/popups/reward_popup.h"
 #include "ui/screens/race_pass/race_pass_widget.h"
 #include "ui/widgets/reward_lists/base_reward_list.h"
 
@@ -59,9 +58,7 @@ void SeasonsLevelUpPopup::Open(ItemList instantRewards) {
   OpenAsync();
 }
 
-void SeasonsLevelUpPopup::OnShow() {
-  _view->Init([this] { OnOk(); });
-}
+void SeasonsLevelUpPopup::OnShow() { _view->Init(&Hide); }
 
 void SeasonsLevelUpPopup::OnHide() {
   _view->ResetView();
@@ -76,12 +73,6 @@ IScreenEntityViewModel* SeasonsLevelUpPopup::GetViewModel() {
 Routine SeasonsLevelUpPopup::RepaintAsync() {
   _view->Repaint(*BaseScreen::GetViewModel<SeasonsLevelUpViewModel>());
   co_return;
-}
-
-void SeasonsLevelUpPopup::OnOk() {
-  const SeasonsLevelUpViewModel shown = _viewModel;  // closing drops the instant rewards
-  Close();
-  if (shown.isInstantRewards) SeasonsRewardPopup::Open(shown.rewards);
 }
 
 void SeasonsLevelUpPopup::Describe(FieldTable& table) {

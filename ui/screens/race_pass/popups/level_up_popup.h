@@ -52,8 +52,6 @@ class SeasonsLevelUpPopup : public SimpleScreen<SeasonsLevelUpPopup> {
   static void Describe(FieldTable& table);
 
  private:
-  void OnOk();
-
   Ref<SeasonsLevelUpView> _view;
   SeasonsLevelUpViewModel _viewModel;
   ItemList _instantRewards;

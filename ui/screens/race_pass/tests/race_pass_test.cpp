@@ -184,8 +184,7 @@ TEST_F(RacePass, ManyLevelsAreAnnouncedTogetherAndThosePastTheLastPayAtOnce) {
   Pass(1);
   PressBackKey();
   AwaitScreen("SeasonsLevelUpPopup");
-  ClickTo("SeasonsLevelUpView.btnOk", "SeasonsRewardPopup");
-  ClickTo("SeasonsRewardView.okBtn", "GarageScreen");
+  ClickTo("SeasonsLevelUpView.btnOk", "GarageScreen");
   Pass(1);
   ClickTo("RacePassWidget.button", "SeasonsScreen");
   ClickTo(Cell(21, Free), "SeasonsScreen");
