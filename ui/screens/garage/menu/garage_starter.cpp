@@ -249,8 +249,10 @@ void GarageStarter::OnFeatureChanged(Feature) {
 void GarageStarter::OnFrame() {
   if (Time::RealNow() - _lastCheckTimestamp <= _checkDelay) return;
   _lastCheckTimestamp = Time::RealNow();
-  // The check announces a new season only once, so it waits until the announcement may open.
-  if (AutomaticPopups::MayTakeTurn("RacePass")) SeasonsManager::Instance()->CheckForNewSeason();
+  // The check announces a new season only once, so it waits until the announcement may open. That reloads the menu when it
+  // closes, which would take away the notice of a lost race and the reward that follows it.
+  if (ScreenController::Instance().IsTop<GarageScreen>() && AutomaticPopups::MayTakeTurn("RacePass"))
+    SeasonsManager::Instance()->CheckForNewSeason();
 }
 
 void GarageStarter::Describe(FieldTable& table) {

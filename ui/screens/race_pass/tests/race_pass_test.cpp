@@ -9,6 +9,7 @@
 #include "server/calls/shop_calls.h"
 #include "testing/event_calendar.h"
 #include "ui/framework/common/common_screens_manager.h"
+#include "ui/framework/popups/message_box.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/race_pass/popups/buy_level_popup.h"
 #include "ui/screens/race_pass/popups/new_season_popup.h"
@@ -199,6 +200,10 @@ TEST_F(RacePass, ANewSeasonIsAnnouncedOnceAndItsEndClosesTheScreen) {
   Pass(3);
   EXPECT_TRUE(Stack().IsTop<GarageScreen>()) << "the news come first";
   AutomaticPopups::TakeTurn("RacePass");
+  MessageBox::Open("Your race is over");
+  Pass(3);
+  EXPECT_TRUE(Stack().IsTop<MessageBox>()) << "the reward of a lost race follows";
+  PressBackKey();
   AwaitScreen("SeasonsDescriptionPopupScreen");
   AutomaticPopups::SetOn(false);
   EXPECT_FALSE(Profile::Client().currentSeasonId == "An earlier season");
