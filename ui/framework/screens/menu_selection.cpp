@@ -6,7 +6,7 @@ namespace zr {
 
 std::shared_ptr<ActiveGameEvent> MenuSelection::OpenEvent() const {
   const bool isOpen =
-      ScreensByName::InStack("EventDetailsScreen") && !ScreensByName::InStack("LeagueScreenV4");
+      ScreensByName::Highest({"EventDetailsScreen", "LeagueScreenV4"}) == "EventDetailsScreen";
   return isOpen ? gameEvent : nullptr;
 }
 

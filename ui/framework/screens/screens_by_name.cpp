@@ -1,5 +1,7 @@
 #include "ui/framework/screens/screens_by_name.h"
 
+#include <ranges>
+
 #include "platform/core/log.h"
 
 namespace zr {
@@ -31,6 +33,13 @@ bool ScreensByName::IsTop(std::string_view className) {
 bool ScreensByName::InStack(std::string_view className) {
   const TypeInfo* type = FindType(className);
   return type && ScreenController::Instance().ScreenInStack(*type);
+}
+
+std::string_view ScreensByName::Highest(std::initializer_list<std::string_view> classNames) {
+  for (const Ref<BaseScreen>& screen : std::views::reverse(ScreenController::Instance().ActiveScreens()))
+    for (const std::string_view name : classNames)
+      if (screen && screen->Type().name == name) return name;
+  return {};
 }
 
 void ScreensByName::RemoveFromStack(std::string_view className) {

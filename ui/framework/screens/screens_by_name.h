@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <string_view>
 
 #include "ui/framework/screens/base_screen.h"
@@ -14,6 +15,8 @@ struct ScreensByName {
   static Ref<BaseScreen> GetOrCreate(std::string_view className);
   static bool IsTop(std::string_view className);
   static bool InStack(std::string_view className);
+  // Whichever of them lies highest in the stack; empty when none is in it.
+  static std::string_view Highest(std::initializer_list<std::string_view> classNames);
   static bool IsActive(std::string_view className) {
     return ScreenController::ScreenIsActive(Find(className));
   }

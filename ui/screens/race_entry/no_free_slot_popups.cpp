@@ -53,7 +53,7 @@ void NoFreeSlotBeforeRacePopup::OnRace() {
   });
 }
 
-// The prize may just take the last slot. Otherwise only the main menu would claim it, which lies below the boxes' page.
+// The prize may just take the last slot. A garage that starts would claim it, but this popup may stand in the garage.
 void NoFreeSlotBeforeRacePopup::OnBoxes() {
   AnimateOut([] {
     InboxManager::Utils::ValidateOnlineRaceReward([] {});

@@ -24,20 +24,24 @@
 #include "server/profile/profile.h"
 #include "sound/tests/sound_fixture.h"
 #include "testing/event_calendar.h"
+#include "ui/framework/screens/menu_selection.h"
 #include "ui/framework/screens/named_controls.h"
 #include "ui/framework/screens/screen_controller.h"
+#include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/events/common/event_goals.h"
 #include "ui/screens/events/common/event_reward_item.h"
 #include "ui/screens/events/details/event_details_screen.h"
 #include "ui/screens/events/list/events_list_item.h"
 #include "ui/screens/events/list/events_screen.h"
 #include "ui/screens/events/result/event_race_task_item.h"
+#include "ui/screens/garage/car_list/car_list_screen.h"
 #include "ui/screens/garage/car_list/car_list_service.h"
 #include "ui/screens/race_entry/before_race_popup.h"
 #include "ui/screens/results/examples/example_races.h"
 #include "ui/screens/results/leaderboards/league_leaderboard_utility.h"
 #include "ui/screens/results/tests/results_test.h"
 #include "ui/widgets/resources/resource_icons.h"
+#include "ui/widgets/top_bar/top_bar_layouts.h"
 
 namespace zr {
 
@@ -108,6 +112,19 @@ TEST_F(GameEventScreens, ALinkFromOneEventsPageLeadsToItsOwnEvent) {
   EXPECT_EQ(EventDetailsScreen::SelectedGameEvent()->Id(), other->Id());
   DeepLinkManager::OpenScreenAndScene("GarageScreen");
   EXPECT_FALSE(EventDetailsScreen::SelectedGameEvent());
+}
+
+// The news, and a car's missing parts, lead from the leagues to an event; a friend leads from an event to the leagues.
+TEST_F(GameEventScreens, CarsAreCountedForThePageOnTopAndNotForTheOneBelow) {
+  ScreensByName::Push("LeagueScreenV4");
+  OpenChampionship();
+  EXPECT_EQ(MenuSelection::Current().OpenEvent(), Championship());
+  CarListScreen::OpenCommon();
+  AwaitScreen("CarListScreen");
+  EXPECT_EQ(TopBarLayoutSwitch::LayoutForScreens(), TopBarLayouts::RequiredAndRecommendedCar);
+  ScreensByName::Push("LeagueScreenV4");
+  AwaitScreen("LeagueScreenV4");
+  EXPECT_FALSE(MenuSelection::Current().OpenEvent());
 }
 
 TEST_F(GameEventScreens, AGoalNamesTheMoneyForPartsThatTheCarCantUse) {

@@ -308,7 +308,9 @@ TEST_F(FriendsTest, AnInvitationToThePartyThatHeHasReachedOtherwiseGoes) {
   ScreensByName::Push("ShopScreenWithTabs");
   InviteBy(*host);
   FriendGroup::AskToJoinTo(host->id);
-  ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueGroupInvitePopup"); }));
+  ASSERT_TRUE(FramesUntil([] {
+    return ScreensByName::IsTop("LeagueGroupInvitePopup") && !NetworkServiceManager::IsAwaitingServer();
+  }));
   host->Call<TRpcMethod::group_accept_request>({.player = FriendList::PlayerId()});
   ASSERT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(host->id); }));
   EXPECT_FALSE(ScreensByName::InStack("LeagueGroupInvitePopup"));
