@@ -35,6 +35,7 @@ constexpr KnownChange knownChanges[] = {
     {"CommunityScreen", "", "nor of these"},
     {"FriendInviteTeam", "", "nor of these"},
     {"LeaguesScreen_V4_party", "", "the player has left the party"},
+    {"LeaderboardScreen", "", "the party has taken the leagues' page, from which the ranking opens"},
     {"InboxPopUp_longestLetter", "", "the game server doesn't know this letter"},
     {"CongSc_ReceivingRewards_PopUp_city", "", "the example has painted it itself"},
     {"CarListScreen_V4_event", "/carCardProto/", "cards that have left the view stay until others need them"},
