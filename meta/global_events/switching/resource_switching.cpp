@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "meta/features/features_locker.h"
 #include "meta/global_events/engine/global_event_manager.h"
 #include "meta/global_events/engine/global_events.h"
 #include "platform/core/world_state.h"
@@ -77,7 +78,10 @@ void GlobalEventSceneSwitchAsset::Describe(FieldTable& table) {
 
 void ShowOnlyForGlobalEvent::OnEnabled() {
   const auto isOwn = [this](const GlobalEventRow& row) { return row->eventId == globalEvent; };
-  if (std::ranges::none_of(GlobalEventManager::ActiveEventsData(), isOwn)) Object().SetActive(false);
+  // The garage's buttons of events come with the daily rewards, too.
+  if (!FeaturesLocker::IsUnlocked(Feature::DailyRewards) ||
+      std::ranges::none_of(GlobalEventManager::ActiveEventsData(), isOwn))
+    Object().SetActive(false);
 }
 
 void ShowOnlyForGlobalEvent::Describe(FieldTable& table) {

@@ -27,7 +27,7 @@ struct GlobalEventSceneSwitchAsset : ResourceVariants<schema::UniqueEvent> {
   static void Describe(FieldTable& table);
 };
 
-// Hides its object whenever that is shown while the event doesn't run.
+// Hides its object whenever that is shown while the event doesn't run, or before the player meets events.
 class ShowOnlyForGlobalEvent : public Component {
  public:
   schema::GlobalEvent globalEvent = {};

@@ -143,9 +143,11 @@ struct EventHub : ScreenTest {
 TEST_F(EventHub, ANewPlayerMeetsTheEventOnTheSecondDay) {
   StartOn(EventCalendar::winterStarts);
   EXPECT_TRUE(IsShown("UIGlobalEventButton.button"));
+  EXPECT_TRUE(IsDressed("winter"));
   Profile::Client().featureLocks.Edit() &= ~int32_t(Feature::DailyRewards);
-  ScreenController::Instance().GetScreen<GarageScreen>()->RepaintWidgetsActivity();
+  EnterGarageAnew();
   EXPECT_FALSE(IsShown("UIGlobalEventButton.button"));
+  EXPECT_FALSE(IsDressed("winter"));
 }
 
 TEST_F(EventHub, AnEventIsAnnouncedRunsSellsAndEndsInOneExchange) {
