@@ -5,8 +5,8 @@
 namespace zr {
 
 std::shared_ptr<ActiveGameEvent> MenuSelection::OpenEvent() const {
-  const bool isOpen =
-      ScreensByName::Highest({"EventDetailsScreen", "LeagueScreenV4"}) == "EventDetailsScreen";
+  const bool isOpen = ScreensByName::Highest({"EventDetailsScreen", "CampaignRaceInfoPopUp",
+                                              "LeagueScreenV4"}) == "EventDetailsScreen";
   return isOpen ? gameEvent : nullptr;
 }
 

@@ -17,7 +17,8 @@ struct ActiveDailyChallengeRace;
 struct MenuSelection {
   static MenuSelection& Current() { return WorldState<MenuSelection>(); }
 
-  // The event for which cars are looked at. Null when its page has closed, and when a friend has led from there to the leagues.
+  // The event for which cars are looked at. Null when its page has closed, and when a friend has led from there to the
+  // leagues or a car's missing parts to a race of the campaign.
   std::shared_ptr<ActiveGameEvent> OpenEvent() const;
 
   // --- EventDetailsScreen ---

@@ -27,7 +27,7 @@ bool SelectedRaceAsksForCar() {
                               "DailyChallengeScreen"}) == "LeagueScreenV4")
     return false;
   const MenuSelection& selected = MenuSelection::Current();
-  if (const GameEventPtr& event = selected.gameEvent) {
+  if (const GameEventPtr event = selected.OpenEvent()) {
     if (event->ClassRecommendation() != schema::CarClass::None) return true;
     if (!event->CarLimitations().empty()) return event->CarLimitations().front().IsHaveLimitations();
   }

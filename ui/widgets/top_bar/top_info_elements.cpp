@@ -34,8 +34,8 @@ void TopInfoRequiredCar::RepaintForCampaign(const ActiveCampaignChapter& chapter
 
 void TopInfoRequiredCar::OnEnabled() {
   const MenuSelection& selected = MenuSelection::Current();
-  if (selected.gameEvent)
-    RepaintForEvent(*selected.gameEvent);
+  if (const GameEventPtr event = selected.OpenEvent())
+    RepaintForEvent(*event);
   else if (selected.campaignChapter)
     RepaintForCampaign(*selected.campaignChapter);
   else if (selected.dailyChallengeRace)
@@ -68,8 +68,8 @@ void TopInfoRequiredCar::Describe(FieldTable& table) {
 
 void TopInfoRecommendedCar::OnEnabled() {
   const MenuSelection& selected = MenuSelection::Current();
-  if (selected.gameEvent) {
-    Show(selected.gameEvent->ClassRecommendation(), 0);
+  if (const GameEventPtr event = selected.OpenEvent()) {
+    Show(event->ClassRecommendation(), 0);
   } else if (selected.campaignRace) {
     const schema::TCampaignRacePrefab& race = selected.campaignRace->Prefab();
     const SceneTracks::Data* track = SceneTracksStorage::Shipped().GetTrackData(*race.scene, *race.track);

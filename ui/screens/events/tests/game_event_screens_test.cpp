@@ -28,6 +28,7 @@
 #include "ui/framework/screens/named_controls.h"
 #include "ui/framework/screens/screen_controller.h"
 #include "ui/framework/screens/screens_by_name.h"
+#include "ui/screens/campaign/race_info/campaign_race_info_popup.h"
 #include "ui/screens/events/common/event_goals.h"
 #include "ui/screens/events/common/event_reward_item.h"
 #include "ui/screens/events/details/event_details_screen.h"
@@ -114,7 +115,7 @@ TEST_F(GameEventScreens, ALinkFromOneEventsPageLeadsToItsOwnEvent) {
   EXPECT_FALSE(EventDetailsScreen::SelectedGameEvent());
 }
 
-// The news, and a car's missing parts, lead from the leagues to an event; a friend leads from an event to the leagues.
+// The news lead from the leagues to an event, a car's missing parts from there to the campaign, and a friend to the leagues.
 TEST_F(GameEventScreens, CarsAreCountedForThePageOnTopAndNotForTheOneBelow) {
   ScreensByName::Push("LeagueScreenV4");
   OpenChampionship();
@@ -122,6 +123,10 @@ TEST_F(GameEventScreens, CarsAreCountedForThePageOnTopAndNotForTheOneBelow) {
   CarListScreen::OpenCommon();
   AwaitScreen("CarListScreen");
   EXPECT_EQ(TopBarLayoutSwitch::LayoutForScreens(), TopBarLayouts::RequiredAndRecommendedCar);
+  CampaignRaceInfoPopUp::Open("chapter_1", "race_1_1");
+  AwaitScreen("CampaignRaceInfoPopUp");
+  EXPECT_FALSE(MenuSelection::Current().OpenEvent());
+  PressBackKey();
   ScreensByName::Push("LeagueScreenV4");
   AwaitScreen("LeagueScreenV4");
   EXPECT_FALSE(MenuSelection::Current().OpenEvent());
