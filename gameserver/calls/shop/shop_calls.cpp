@@ -51,13 +51,6 @@ bool TakesTurns(const Player& player, const std::string& shopItemId) {
          Contains(*player.rules.seasonBoxShopItems, shopItemId);
 }
 
-bool GrantFirstBuyBonus(Player& player, const ShopItem& item) {
-  if (!FindRecord(player.prefabs.goldPacks, &ShopItem::id, item.id) || !TakeFirstBuyBonus(player))
-    return false;
-  Grant(player, item.dropItemsIds);
-  return true;
-}
-
 // The item's own currency is charged, whichever the request names.
 TBuyResult BuyFunds(Player& player, const schema::TBuyFundsRequest& request) {
   if (std::optional<TBuyResult> result = BuyInSeasonalBazaar(player, request)) return *result;
@@ -76,9 +69,10 @@ TBuyResult BuyFunds(Player& player, const schema::TBuyFundsRequest& request) {
   if (goods.empty() && request.count > 1) return TBuyResult::already_has;  // a pass
   if (!PayFor(player, *item, request.count)) return TBuyResult::not_enough_funds;
   if (!ApplySeasonPass(player, item->id)) return TBuyResult::already_has;
+  if (FindRecord(player.prefabs.goldPacks, &ShopItem::id, item->id) && TakeFirstBuyBonus(player))
+    goods.insert(goods.end(), item->dropItemsIds.begin(), item->dropItemsIds.end());
   Grant(player, goods, request.carForUVP);
-  const int timesPaid = GrantFirstBuyBonus(player, *item) ? 2 : 1;
-  if (int coins = Currencies::FromItemsList(goods, true).vaziruru * timesPaid) {
+  if (int coins = Currencies::FromItemsList(goods, true).vaziruru) {
     InvestInGlobalEvents(player, coins);
     InvestInSeasonalEvent(player, coins);
   }
