@@ -1,5 +1,6 @@
 #include <map>
 
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/garage/ways_to_earn/ways_to_earn_popup.h"
@@ -53,6 +54,14 @@ TEST_F(WaysToEarn, NamesTheLeaguesOnlyForWhatTheBoxesOfThePlayersLeagueHold) {
     ScreensByName::PopTo("GarageScreen");
     Pass(1);
   }
+}
+
+TEST_F(WaysToEarn, NamesTheLastWonRaceOnceAllHaveBeenPlayed) {
+  ASSERT_NO_FATAL_FAILURE(StartMidGame());
+  WaysToEarnResourcePopup::Open(WaysToEarnResourcePurpose::WaysToGet, {"MuscleBasic#9"});
+  Pass(1);
+  EXPECT_EQ(Find("EarnResourceCampaignView.description")->Get<Label>()->text,
+            "Chapter 1: win the main race 1.6");
 }
 
 }  // namespace

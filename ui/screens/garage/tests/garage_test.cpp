@@ -23,6 +23,7 @@
 #include "ui/screens/garage/car_cards/car_list_card_view.h"
 #include "ui/screens/garage/car_list/car_list_screen.h"
 #include "ui/screens/garage/car_list/car_list_service.h"
+#include "ui/screens/garage/car_views/car_select_screen.h"
 #include "ui/screens/garage/gestures/garage_platforms_mover.h"
 #include "ui/screens/garage/scene/race_garage_manager.h"
 #include "ui/screens/garage/skins/skin_select_screen.h"
@@ -350,6 +351,16 @@ TEST_F(Garage, AStarsPriceIsThatOfTheNextOneAfterASynchronisation) {
                   ->Get<Label>()
                   ->PlainText()
                   .ends_with(std::to_string(UpgradeManager::GetPartsForNextStar(stars + 1))));
+}
+
+TEST_F(Garage, ACarIsOfferedUniversalPartsUntilItHasThoseOfAllItsStars) {
+  StartInMenu();
+  const int missing = UpgradeManager::GetMaxUpgradePartsCount(*CurrentCar());
+  for (const auto& [parts, isOffered] : {std::pair(missing - 1, true), {1, false}}) {
+    server::CheatAdd(Format("{0}#{1}", CurrentCar()->ModelId(), parts));
+    Await<GarageScreen>();
+    EXPECT_EQ(Contains(CarSelectScreenCtrl().GetCars(), CurrentCar()), isOffered);
+  }
 }
 
 // The collections describe all cars, for no race.
