@@ -507,11 +507,13 @@ TEST_F(FriendsTest, WhoeverComesBackToHisPartyHearsOfTheRaceThatHeLeft) {
 TEST_F(FriendsTest, AGuestWhoPicksAnotherRaceReadsThatTheLeaderDoes) {
   const auto host = NewFriend();
   ASSERT_NO_FATAL_FAILURE(JoinPartyOf(*host));
+  host->Call<TRpcMethod::group_race_change>({.groupRace = schema::TGroupRace{.slotIdx = 2}});
+  ASSERT_TRUE(FramesUntil([] { return LeagueManager::Instance()->GetSelectedSlot() == 2; }));
   ScreensByName::PopTo("GarageScreen");
   Use("LeaguesButtonUnlockedView.button");
   Pass(1);
-  for (int tap = 0; tap < 2 && !ScreensByName::IsTop("LeagueScreenV4"); tap++)  // the first takes its gift
-    Use("LeagueModeView.button[1]");
+  // The first tap takes its gift. The other slots have races without teams at some hours, which a party can't pick.
+  for (int tap = 0; tap < 2 && !ScreensByName::IsTop("LeagueScreenV4"); tap++) Use("LeagueModeView.button");
   ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueScreenV4"); }));
   ASSERT_TRUE(Find("ToastNotification.label"));
   EXPECT_EQ(TextOf("ToastNotification.label"), "Only your party's leader can choose the race");
