@@ -173,6 +173,8 @@ TEST(OnlineRace, EverybodySeesACrashAndTheCarThatComesAfterIt) {
       if (car && !car->IsDestroy() && notes.Has(wreck) && car->CurrentSpeedKmh() > 60)
         notes.Set(Format("back {0}", client), true);
       if (car && car->IsDestroy() && notes.Has(wait)) notes.Set("second wreck", true);
+      // A shield saves it from rivals and walls, but not from news of its old wreck.
+      if (car && !car->IsDestroy() && notes.Has(wait)) car->Destructible()->ActivateShield(true);
     }
     if (RaceEndController::RaceTime() < 2 || std::exchange(hasCrashed, true)) return;
     crashTick = UNetwork::ServerTick();
