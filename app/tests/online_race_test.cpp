@@ -34,6 +34,7 @@
 #include "testing/world_test.h"
 #include "ui/framework/popups/message_box.h"
 #include "ui/framework/screens/named_controls.h"
+#include "ui/framework/screens/screens_by_name.h"
 #include "ui/matchmaking/network_game.h"
 #include "ui/screens/social/friends/friend_group.h"
 #include "ui/screens/social/tests/other_player.h"
@@ -290,7 +291,7 @@ TEST_F(OnlineLeague, AGameThatStoodStillUntilItsRaceWasOverIsToldHowItEnded) {
   while (!isOver()) std::this_thread::sleep_for(std::chrono::milliseconds(100));
   std::this_thread::sleep_for(std::chrono::seconds(10));
   ASSERT_NO_FATAL_FAILURE(Tap("NetworkReconnectWindow.buttonExitToGarage"));
-  EXPECT_TRUE(RunUntil([] { return MessageBox::IsActive(); }));
+  EXPECT_TRUE(RunUntil([] { return ScreensByName::IsTop("MessageBox"); }));
 }
 
 // With a friend who only talks to the game server, so that the AI drives that car.

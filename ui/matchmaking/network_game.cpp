@@ -93,11 +93,6 @@ Routine ShowReconnectWindowAsync(bool isLeavingForGarage) {
   NetworkReconnectWindow::ShowGameServerDissconnect();
 }
 
-void ShowReconnectWindow(bool isLeavingForGarage) {
-  HUDScreen::HideOffFocusScreen(true);
-  CoroutineStarter::StartCoroutine(ShowReconnectWindowAsync(isLeavingForGarage));
-}
-
 }  // namespace
 
 NetworkGame::NetworkGame() {
@@ -336,13 +331,18 @@ void NetworkGame::OnDisconnect(int, bool isServer) {
       return LeaveWithoutRace(
           "Your connection doesn't reach the race server. Your network or a firewall seems to block UDP, which online "
           "races need. Try another network.");
-    lostRace.Await();
     ShowReconnectWindow(true);
     CancelMatchingInternal();
   } else if (RaceEndController::IsRaceActive()) {
     MatchStatus::OnServerDisconnect();
     ShowReconnectWindow(false);
   }
+}
+
+void NetworkGame::ShowReconnectWindow(bool isLeavingForGarage) {
+  lostRace.Await();
+  HUDScreen::HideOffFocusScreen(true);
+  _lossNotice = CoroutineStarter::StartCoroutine(ShowReconnectWindowAsync(isLeavingForGarage));
 }
 
 void NetworkGame::LeaveWithoutRace(const std::string& reason) {

@@ -39,6 +39,8 @@ class NetworkGame : public Living {
   // Calls back at once, if at all. A race that loads already isn't cancelled: it counts, with the player or without him.
   void CancelMatching(std::function<void(bool isCancelled)> onResult);
   bool IsSearching() const { return _search != Search::None; }  // and waits for the game server's result
+  // The player is about to be told that the race server is lost.
+  bool IsLossUntold() const { return _lossNotice.IsRunning(); }
   // Nothing happens while a join is under way.
   void JoinToServer(const std::string& ip, int port, const std::string& playerSessionId,
                     const std::string& playerId);
@@ -63,6 +65,7 @@ class NetworkGame : public Living {
   void OnConnect(int connectionId, bool isServer);
   void OnDisconnect(int connectionId, bool isServer);
   void OnStopClient();
+  void ShowReconnectWindow(bool isLeavingForGarage);
   void LeaveWithoutRace(const std::string& reason);  // tells it the player
 
   schema::Map<std::string, int32_t> _pingsAWS;
@@ -71,6 +74,7 @@ class NetworkGame : public Living {
   std::shared_ptr<schema::TStartRaceSearchResponse> _earlyResult;
   // Waits for the friends' profiles, and then for the moment at which an offline race replaces the search.
   Routine _nextStep;
+  Routine _lossNotice;  // until it opens
 
   int _reconnectCounter = 0;
   bool _tryConnecting = false;  // from a join until it is connected or given up

@@ -6,6 +6,7 @@
 #include "foundation/upward/tutorial_state.h"
 #include "platform/core/application.h"
 #include "platform/core/time.h"
+#include "platform/scene/world.h"
 #include "schema/types/rpc.h"
 #include "server/facade/network_service_manager.h"
 #include "server/facade/unknown_account.h"
@@ -77,8 +78,10 @@ void NetworkReconnectWindow::OpenStorePage() {
   Application::OpenWebPage(NetworkSettings::Instance().StorePage());
 }
 
+// Loaded anew, it would lose what has opened below the window, such as the result of the lost race.
 void NetworkReconnectWindow::OpenGarage() {
   Time::SetScale(1);
+  if (World::Current().ActiveScene().Name().starts_with(GetName(SceneName::Garage_new))) return Hide();
   LoadingSceneManager::StartLoading(SceneName::Garage_new);
 }
 
