@@ -273,14 +273,16 @@ void LeaguesRewardScreen_V2::RepaintFriendsStatus() {
   for (size_t i = 0; i < _friendsReadyState.size(); i++)
     _friendsReadyState[i]->Repaint(i < slots.size() ? slots[i] : FriendGroup::Slot());
   const FriendGroup::Member me = party.GetMyInfo();
-  const bool isHeldUp = std::ranges::any_of(slots, [&me](const FriendGroup::Slot& slot) {
-    if (slot.type != FriendGroup::Slot::Type::PlayerInfo) return false;
+  const bool isFriendAway = std::ranges::any_of(slots, [&me](const FriendGroup::Slot& slot) {
+    if (slot.type != FriendGroup::Slot::Type::PlayerInfo || (me && slot.playerInfo->playerId == me->playerId))
+      return false;
     const schema::TGroupPlayerReadyState state = slot.playerInfo->state;
-    if (me && slot.playerInfo->playerId == me->playerId) return state == result_screen_ready;
     // A friend who is on the league screen already can get ready there.
     return !FriendGroup::IsReady(state) && state != result_screen && state != league_screen;
   });
-  _btnPlayAgain->interactable = _btnAdd->interactable = !isHeldUp;
+  // Lost trophies come back only for some minutes, whatever a friend does.
+  _btnAdd->interactable = !me || me->state != result_screen_ready;
+  _btnPlayAgain->interactable = _btnAdd->interactable && !isFriendAway;
 }
 
 // --- leaving ---

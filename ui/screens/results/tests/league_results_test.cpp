@@ -219,6 +219,7 @@ TEST_F(LeaguePartyResults, WhoseFriendIsReadyInTheLobbyRacesAgainWithHim) {
   WinTogether();
   MateIs(State::shop_screen);
   ASSERT_TRUE(FramesUntil([] { return !MayRaceAgain(); }));
+  EXPECT_TRUE(Find("LeaguesRewardScreen_V2.btnAdd")->Get<Button>()->interactable);
   MateIs(State::league_screen);
   ASSERT_TRUE(FramesUntil(MayRaceAgain));
   Click("LeaguesRewardScreen_V2.btnPlayAgain");
