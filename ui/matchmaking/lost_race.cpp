@@ -60,9 +60,9 @@ void LostRace::LookForReport() {
       if (Preferences::GetText(toldRacePreference) == *report->id) return showReward();
       Preferences::Set(toldRacePreference, *report->id);
       const std::string place(report->content->begin(), report->content->end());
-      MessageBox::Open(
-          {"Your race is over", Format(Localize("Your last league race counts as place {0}."), place)},
-          showReward);
+      MessageBox::Open({"Your race is over",
+                        Format(Localize("Your last league race counts as place {0} for trophies."), place)},
+                       showReward);
     };
     _notice = CoroutineStarter::StartCoroutine(TellInGarage(tell));
   });
