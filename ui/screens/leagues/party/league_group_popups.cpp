@@ -1,5 +1,6 @@
 #include "ui/screens/leagues/party/league_group_popups.h"
 
+#include "foundation/time/late_callback.h"
 #include "platform/canvas/quick_taps.h"
 #include "schema/enumerations/groups_calls.h"
 #include "server/calls/social_calls.h"
@@ -63,6 +64,12 @@ bool LeagueGroupOfferPopup<Popup>::RepaintSender(const schema::Bytes& profileId)
   muteLabel->text = Format(Localize(muteLabelText), name);
   trophy->text = std::to_string(*sender.trophies);
   IconManager::GetHelmetIconAsync(*sender.iconId, avatar);
+  // The list of friends can be older than the friend's last race.
+  if (item)
+    FriendList::GetProfile(
+        item, LateCallback<FriendList::Preview>(this, [this, profileId](const FriendList::Preview& current) {
+          if (current && _sender == profileId) trophy->text = std::to_string(*current->trophies);
+        }));
   return true;
 }
 

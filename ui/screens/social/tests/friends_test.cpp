@@ -8,6 +8,7 @@
 #include "race/session/scene/race.h"
 #include "race/session/scene/race_starter.h"
 #include "schema/enumerations/friends_calls.h"
+#include "schema/types/cheats.h"
 #include "schema/types/matchmaking.h"
 #include "server/calls/account_calls.h"
 #include "server/calls/social_calls.h"
@@ -148,8 +149,10 @@ TEST_F(FriendsTest, QuickTapsDeclineOneInvitation) {
 
 TEST_F(FriendsTest, AcceptsTheInvitationThatHeSeesAndNotTheNextOne) {
   const auto host = NewFriend(), another = NewFriend();
+  host->Call<TRpcMethod::cheat_add>({.itemId = "LeagueTrophies#600"});
   InviteBy(*host);
   ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeagueGroupInvitePopup"); }));
+  EXPECT_TRUE(FramesUntil([] { return TextOf("LeagueGroupInvitePopup.trophy") == "600"; }));
   InviteBy(*another);
   Pass(1);
   Use("LeagueGroupInvitePopup.yesBtn");
