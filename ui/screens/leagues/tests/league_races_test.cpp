@@ -77,7 +77,7 @@ void EndRaceUnseen() {
 TEST_F(LeagueRaces, AGameTellsHowTheRaceOfAnEarlierOneEnded) {
   EndRaceUnseen();
   AwaitScreen("MessageBox");
-  EXPECT_TRUE(TextOf("MessageBox.descLabel").ends_with(" 3."));
+  EXPECT_TRUE(TextOf("MessageBox.descLabel").ends_with(" 3 for trophies."));
   ClickTo("MessageBox.closeBtn", "LeaguesRewardScreen_V2");
   Pass(savingSeconds);
   ASSERT_NO_FATAL_FAILURE(KillAndStartAgain());
