@@ -4,10 +4,18 @@
 
 namespace zr {
 
-std::shared_ptr<ActiveGameEvent> MenuSelection::OpenEvent() const {
-  const bool isOpen = ScreensByName::Highest({"EventDetailsScreen", "CampaignRaceInfoPopUp",
-                                              "LeagueScreenV4"}) == "EventDetailsScreen";
-  return isOpen ? gameEvent : nullptr;
+MenuSelection MenuSelection::OfHighestPage() const {
+  const std::string_view page =
+      ScreensByName::Highest({"EventDetailsScreen", "CampaignRaceInfoPopUp", "DailyChallengeScreen",
+                              "WeeklyChallengeScreen", "LeagueScreenV4"});
+  MenuSelection picked;
+  if (page == "EventDetailsScreen") picked.gameEvent = gameEvent;
+  if (page == "CampaignRaceInfoPopUp") {
+    picked.campaignChapter = campaignChapter;
+    picked.campaignRace = campaignRace;
+  }
+  if (page == "DailyChallengeScreen") picked.dailyChallengeRace = dailyChallengeRace;
+  return picked;
 }
 
 }  // namespace zr

@@ -17,9 +17,10 @@ struct ActiveDailyChallengeRace;
 struct MenuSelection {
   static MenuSelection& Current() { return WorldState<MenuSelection>(); }
 
-  // The event for which cars are looked at. Null when its page has closed, and when a friend has led from there to the
-  // leagues or a car's missing parts to a race of the campaign.
-  std::shared_ptr<ActiveGameEvent> OpenEvent() const;
+  // Only the event or race for which cars are looked at. A friend may have led from its page to the leagues, or a car's
+  // missing parts to another race, and what was picked before is still there.
+  MenuSelection OfHighestPage() const;
+  std::shared_ptr<ActiveGameEvent> OpenEvent() const { return OfHighestPage().gameEvent; }
 
   // --- EventDetailsScreen ---
   std::shared_ptr<ActiveGameEvent> gameEvent;

@@ -22,12 +22,8 @@ struct CurrentTopBarLayout {
 };
 
 bool SelectedRaceAsksForCar() {
-  // A friend may have led from that race's page to the leagues, and a car's missing parts from there to that race.
-  if (ScreensByName::Highest({"LeagueScreenV4", "EventDetailsScreen", "CampaignRaceInfoPopUp",
-                              "DailyChallengeScreen"}) == "LeagueScreenV4")
-    return false;
-  const MenuSelection& selected = MenuSelection::Current();
-  if (const GameEventPtr event = selected.OpenEvent()) {
+  const MenuSelection selected = MenuSelection::Current().OfHighestPage();
+  if (const GameEventPtr& event = selected.gameEvent) {
     if (event->ClassRecommendation() != schema::CarClass::None) return true;
     if (!event->CarLimitations().empty()) return event->CarLimitations().front().IsHaveLimitations();
   }

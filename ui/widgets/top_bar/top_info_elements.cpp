@@ -33,9 +33,9 @@ void TopInfoRequiredCar::RepaintForCampaign(const ActiveCampaignChapter& chapter
 }
 
 void TopInfoRequiredCar::OnEnabled() {
-  const MenuSelection& selected = MenuSelection::Current();
-  if (const GameEventPtr event = selected.OpenEvent())
-    RepaintForEvent(*event);
+  const MenuSelection selected = MenuSelection::Current().OfHighestPage();
+  if (selected.gameEvent)
+    RepaintForEvent(*selected.gameEvent);
   else if (selected.campaignChapter)
     RepaintForCampaign(*selected.campaignChapter);
   else if (selected.dailyChallengeRace)
@@ -67,9 +67,9 @@ void TopInfoRequiredCar::Describe(FieldTable& table) {
 }
 
 void TopInfoRecommendedCar::OnEnabled() {
-  const MenuSelection& selected = MenuSelection::Current();
-  if (const GameEventPtr event = selected.OpenEvent()) {
-    Show(event->ClassRecommendation(), 0);
+  const MenuSelection selected = MenuSelection::Current().OfHighestPage();
+  if (selected.gameEvent) {
+    Show(selected.gameEvent->ClassRecommendation(), 0);
   } else if (selected.campaignRace) {
     const schema::TCampaignRacePrefab& race = selected.campaignRace->Prefab();
     const SceneTracks::Data* track = SceneTracksStorage::Shipped().GetTrackData(*race.scene, *race.track);

@@ -130,6 +130,13 @@ TEST_F(GameEventScreens, CarsAreCountedForThePageOnTopAndNotForTheOneBelow) {
   ScreensByName::Push("LeagueScreenV4");
   AwaitScreen("LeagueScreenV4");
   EXPECT_FALSE(MenuSelection::Current().OpenEvent());
+
+  CampaignRaceInfoPopUp::Open("chapter_1", "race_1_1");
+  AwaitScreen("CampaignRaceInfoPopUp");
+  DeepLinkManager::OpenScreenAndScene("GarageScreen");
+  CarListScreen::OpenCommon();
+  AwaitScreen("CarListScreen");
+  EXPECT_EQ(TopBarLayoutSwitch::LayoutForScreens(), TopBarLayouts::Default) << "no race asks any more";
 }
 
 TEST_F(GameEventScreens, AGoalNamesTheMoneyForPartsThatTheCarCantUse) {
