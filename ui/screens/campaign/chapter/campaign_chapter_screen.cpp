@@ -105,13 +105,20 @@ void CampaignChapterScreen::OnSelectRace(const std::string& raceId) {
   CampaignRaceInfoPopUp::Open(Opened().id, raceId);
 }
 
+void CampaignChapterScreen::OnSelectReward() {
+  if (IsActiveAndShowingSequence()) return;
+  CampaignRewardSequence::OfferDeclinedAgain(Opened().id);
+  _rewardSequence.Reset();
+  UpdateModelAndRepaint();
+}
+
 Routine CampaignChapterScreen::RepaintAsync() {
   UpdateChapterData();  // a login may have rebuilt the campaign while other screens were on top
   const CampaignChapterPtr chapter = Opened().chapter;
   _rewardSequence.Init(
       this, chapter, chapter ? chapter->Tier() : nullptr, [this] { UpdateModelAndRepaint(); },
       CampaignRewardSequence::Mode::ChapterAndTierRewards);
-  _view->Init(std::bind_front(&CampaignChapterScreen::OnSelectRace, this));
+  _view->Init(std::bind_front(&CampaignChapterScreen::OnSelectRace, this), [this] { OnSelectReward(); });
 
   co_await UpdateModelAndRepaintAsync();
   _progressPanel->SetChapter(chapter);

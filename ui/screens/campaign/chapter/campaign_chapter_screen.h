@@ -30,6 +30,7 @@ class CampaignChapterScreen : public SimpleScreen<CampaignChapterScreen> {
   bool IsShowingOfferSequence() const;
 
   void OnSelectRace(const std::string& raceId);
+  void OnSelectReward();  // offers again what can be claimed, as when the chapter is picked
   void UpdateModelAndRepaint();
 
   using SimpleScreen::OnShow;

@@ -10,11 +10,12 @@ namespace zr {
 
 template struct Registered<CampaignChapterScreenView>;
 
-void CampaignChapterScreenView::Init(CampaignChapterRaceView::OnSelect onSelectRace) {
+void CampaignChapterScreenView::Init(CampaignChapterRaceView::OnSelect onSelectRace,
+                                     const std::function<void()>& onSelectReward) {
   _onSelectRace = std::move(onSelectRace);
   UIHelper::SetAction(_switchToggle, this,
                       [this] { NotificationService::Instance()->ShowMessage(_comingSoonProModeText, true); });
-  for (const Ref<ChapterStarRewardView>& reward : _starProgressRewards) reward->Init();
+  for (const Ref<ChapterStarRewardView>& reward : _starProgressRewards) reward->Init(onSelectReward);
 }
 
 Routine CampaignChapterScreenView::Repaint(CampaignChapterScreenViewModel model) {

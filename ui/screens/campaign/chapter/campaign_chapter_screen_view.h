@@ -14,7 +14,7 @@ class ChapterStarRewardView;
 
 class CampaignChapterScreenView : public Component {
  public:
-  void Init(CampaignChapterRaceView::OnSelect onSelectRace);
+  void Init(CampaignChapterRaceView::OnSelect onSelectRace, const std::function<void()>& onSelectReward);
   Routine Repaint(CampaignChapterScreenViewModel model);
 
   static void Describe(FieldTable& table);

@@ -2,8 +2,10 @@
 
 #include "foundation/localization/numbers.h"
 #include "meta/rewards/drop_items_info.h"
+#include "platform/controls/button.h"
 #include "platform/core/log.h"
 #include "ui/framework/loading/icon_manager.h"
+#include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/campaign/tiers/ui_campaign_complexity_label.h"
 #include "ui/widgets/car_labels/car_slot.h"
 #include "ui/widgets/resources/resource_icons.h"
@@ -57,7 +59,8 @@ void ChapterInfoView::Describe(FieldTable& table) {
 
 // --- stars ---
 
-void ChapterStarRewardView::Init() {
+void ChapterStarRewardView::Init(std::function<void()> onSelect) {
+  UIHelper::SetAction(Get<Button>(), this, std::move(onSelect));
   _currency->SetKeepStateOnDisable(true);
   _carParts->SetKeepStateOnDisable(true);
 }
@@ -66,6 +69,7 @@ void ChapterStarRewardView::Repaint(const Model& model, const Color& readyColor,
   _progressImage->fillAmount = model.progress;
   _progressImage->color = model.canBeClaimed ? readyColor : defaultColor;
   _targetLabel->text = std::to_string(model.targetCount);
+  Get<Button>()->interactable = model.canBeClaimed;
   RepaintReward(model);
 }
 

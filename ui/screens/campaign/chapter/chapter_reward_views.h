@@ -1,10 +1,12 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "ui/screens/campaign/chapter/campaign_chapter_view_model.h"
 
-// The heading of the chapter's map and the cells of its rewards. They only show; CampaignRewardSequence claims.
+// The heading of the chapter's map and the cells of its rewards. CampaignRewardSequence claims them, and a tap
+// on one for stars that was left has it ask again.
 namespace zr {
 
 class Image;
@@ -40,7 +42,7 @@ class ChapterStarRewardView : public Component {
  public:
   using Model = CampaignChapterScreenViewModel::StarRewardProgress;
 
-  void Init();
+  void Init(std::function<void()> onSelect);  // a tap while it can be claimed
   void Repaint(const Model& model, const Color& readyColor, const Color& defaultColor);
 
   static void Describe(FieldTable& table);

@@ -24,7 +24,8 @@ struct CampaignChapterScreenViewModel;
 // 2. The game server grants it, and the rewards screen or the unboxing shows it.
 // 3. The continuation runs, also after a refusal, and asks for the next reward.
 //
-// Universal parts for which the player has chosen no car wait until he picks their chapter again, or the program ends.
+// Universal parts for which the player has chosen no car wait until he picks their chapter again or taps a reward on its
+// map, or the program ends.
 class CampaignRewardSequence : public Living {
  public:
   enum class Mode { ChapterAndTierRewards, TierRewards };

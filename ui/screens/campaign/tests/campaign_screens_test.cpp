@@ -309,7 +309,7 @@ TEST_F(CampaignScreens, TheNextRewardFollowsWhenThePlayerKeepsTheUniversalParts)
   Settle();
   EXPECT_EQ(Announced().reward, "Slugward_V01");
 
-  // From now on he is asked only if he picks the chapter, which keeps its badge.
+  // From now on he is asked only if he picks the chapter, which keeps its badge, or taps the reward.
   Stack().PopScreen(2);
   CampaignMainScreen::OpenRace("race_1_1", false);
   Settle();
@@ -317,6 +317,14 @@ TEST_F(CampaignScreens, TheNextRewardFollowsWhenThePlayerKeepsTheUniversalParts)
   Stack().PopScreenTo<CampaignMainScreen>();
   Settle();
   Use("CampaignChapterView.button");
+  EXPECT_EQ(Announced().reward, "Tier1Parts#15");
+
+  while (CampaignChapterScreen::IsActiveAndShowingRewardSequence()) {
+    Stack().PopScreenTo<CampaignChapterScreen>();
+    Stack().Top()->StartRepaintAsync();
+    Settle();
+  }
+  Use("CampaignChapterScreenView.starProgressRewards[1]");
   EXPECT_EQ(Announced().reward, "Tier1Parts#15");
 }
 
