@@ -398,6 +398,8 @@ TEST_F(Boxes, ANewCarIsUnboxedEvenAfterAnInterruptionAndTheGarageGetsItsCarBack)
   EXPECT_GE(Sun::Current()->shadowVersion, shadowVersion + 10);
   Pass(2.2f);  // one tap isn't enough
   EXPECT_TRUE(IsShown("UnpackScreenStep1View.tapToOpen"));
+  Press("UnpackScreenStep1View.openButton");  // the words are as good as the box
+  EXPECT_FALSE(IsShown("UnpackScreenStep1View.tapToOpen"));
   ASSERT_NO_FATAL_FAILURE(TapGiftUntil("UnpackScreenStep2View.collectButton"));
   for (const bool byKey : {false, true}) {
     MessageBox::Open("The picture that the player has shared is saved");
@@ -517,6 +519,11 @@ TEST_F(Boxes, ADoubleTapBuysOneMaterialBox) {
     BoxInfoPopup::PayLootbox(1, box);
     BoxInfoPopup::PayLootbox(1, box);
     ASSERT_TRUE(FramesUntil(&UnpackScreen::IsActive));
+    if (purchase == 1) {  // by the words, where the price of another box comes up
+      const Vec2 words = NamedControls::TapPoint("UnpackScreenStep1View.openButton") - Vec2{80, 0};
+      for (int tap = 0; tap < 2; tap++, Pass(0.2f)) Tap(words);
+      EXPECT_TRUE(Find("UnpackScreenStep3View.buyButton")->Get<AnchoredRect>()->ScreenRect().Contains(words));
+    }
     ASSERT_NO_FATAL_FAILURE(TapGiftUntil("UnpackScreenStep3View.collectButton"));
     Press("UnpackScreenStep3View.collectButton");
     EXPECT_EQ(Profile::Coins(), coins - purchase * ShopItemCost(box, ShopSection::Boxes).Cost());

@@ -100,6 +100,11 @@ void GiftManager::SetCar(schema::CarBaseId carBaseId, bool isSkin, Callbacks cal
   if (isSkin) OnDestoyCube();
 }
 
+bool GiftManager::TapBox() {
+  if (_giftCube->IsActiveAndEnabled()) _giftCube->OnClick();
+  return _giftCube->IsActiveAndEnabled();
+}
+
 // The car never returns to the pool: it is destroyed with the scene.
 void GiftManager::SetCarInternal(schema::CarBaseId carBaseId) {
   CarController& car = CarPoolTemp::Instance()->GetCar(carBaseId);

@@ -3,7 +3,9 @@
 #include "foundation/localization/label_localizator.h"
 #include "foundation/upward/tutorial_state.h"
 #include "meta/rewards/item_handlers.h"
+#include "platform/canvas/quick_taps.h"
 #include "ui/framework/rewards/ui_helper.h"
+#include "ui/screens/unpack/gift/gift_manager.h"
 #include "ui/widgets/car_labels/car_rank_view.h"
 #include "ui/widgets/car_labels/car_slot.h"
 #include "ui/widgets/car_upgrade/car_parameter_views.h"
@@ -34,6 +36,10 @@ Routine ShowAfter(Ref<SceneObject> object, float seconds) {
 
 void UnpackScreenStep1View::Init(std::function<void()> onSkip) {
   UIHelper::SetAction(_skipbutton, this, std::move(onSkip));
+  UIHelper::SetAction(_openButton, this, [] {
+    const Ref<GiftManager> gift = GiftManager::Instance();
+    if (!gift || !gift->TapBox()) QuickTaps::End();  // the price of another box comes up in the same place
+  });
 }
 
 void UnpackScreenStep1View::Repaint(const UnpackScreenViewModel& model) {
@@ -63,7 +69,8 @@ void UnpackScreenStep1View::Skip() { PressIfShown(*_skipbutton); }
 void UnpackScreenStep1View::Describe(FieldTable& table) {
   using T = UnpackScreenStep1View;
   table.Field("timeAppearTapToOpenButton", &T::_timeAppearTapToOpenButton).Field("label", &T::_label);
-  table.Field("tapToOpen", &T::_tapToOpen).Field("skipbutton", &T::_skipbutton);
+  table.Field("tapToOpen", &T::_tapToOpen).Field("openButton", &T::_openButton);
+  table.Field("skipbutton", &T::_skipbutton);
 }
 
 // --- the car ---
