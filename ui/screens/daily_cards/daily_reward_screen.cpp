@@ -112,7 +112,7 @@ Routine DailyRewardScreen::CountDownLastDay() {
     _eventEndLabel->text = UITimer::GetText(_hoursRemainText, GetTimeToMidnight(), false);
 }
 
-// At weekends a second reward comes after some time of play, and the line counts down to that first.
+// At weekends a second reward comes after some time of play, unless midnight is sooner.
 Routine DailyRewardScreen::CountDownToNextReward() {
   constexpr int quietSeconds = 10;  // after the second reward was given
   const bool hasSecondReward = _service->HasSecondReward();
@@ -124,18 +124,22 @@ Routine DailyRewardScreen::CountDownToNextReward() {
   };
   for (;; co_await Seconds(1)) {
     if (_service->IsNewDay()) _service->CheckDailyLogin(repaint);
-    if (!hasSecondReward || _service->HasReward()) {
-      // Weekends give two a day. Once the interval's last one is out, the next comes with the next interval.
-      const bool isLastOut =
-          _service->CollectedRewardsCount() + 1 >= std::ssize(_service->DailyLoginPrefabs());
-      show(GetTimeToMidnight() + std::chrono::days(isLastOut ? _service->DaysRemain() : 0));
+    // Weekends give two a day. Once the interval's last one is out, the next comes with the next interval.
+    const bool isLastOut = _service->CollectedRewardsCount() + 1 >= std::ssize(_service->DailyLoginPrefabs());
+    const TimeSpan toNextDay =
+        GetTimeToMidnight() + std::chrono::days(isLastOut ? _service->DaysRemain() : 0);
+    const TimeSpan toSecond = std::chrono::seconds(DailyRewardService::TimeToSecondReward());
+    if (!hasSecondReward) {
+      show(toNextDay);
+    } else if (_service->HasReward()) {
+      show(std::clamp(toSecond, TimeSpan::zero(), toNextDay));
     } else if (UnbiasedTime::ToUnixSeconds() >
                *Profile::Server().dailyLogin->sessionLengthRewardTime + quietSeconds) {
       _nextRewardLabel->text.clear();
-      if (const int left = DailyRewardService::TimeToSecondReward(); left < 0)
+      if (toSecond < TimeSpan::zero())
         _service->CheckDailyLogin(repaint);
       else
-        show(std::chrono::seconds(left));
+        show(std::min(toSecond, toNextDay));
     }
   }
 }

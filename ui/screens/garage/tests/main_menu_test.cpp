@@ -133,8 +133,12 @@ TEST_F(Garage, TheSecondRewardOfAWeekendIsAnnouncedInTheMenu) {
   StartInMenu();
   Click("DailyRewardsButtonView.button");
   ASSERT_TRUE(FramesUntil(CanTap("DailyRewardScreen.buttonGet"), 10));
+  const auto next = [&] { return Find("DailyRewardScreen.nextRewardLabel")->Get<Label>()->text; };
+  EXPECT_TRUE(next().starts_with("Next reward in 00:1")) << next() << " while the first one waits";
   Click("DailyRewardScreen.buttonGet");
   ASSERT_TRUE(FramesUntil(CanTap("DailyRewardScreen.buttonClose"), 20));
+  calendar.MoveTo(saturday, std::chrono::hours(23) + std::chrono::minutes(55));
+  EXPECT_TRUE(FramesUntil([&] { return next().starts_with("Next reward in 00:04:"); }, 5)) << next();
   Click("DailyRewardScreen.buttonClose");
   Await<GarageScreen>();
   DailyRewardService& service = *ServicesManager::GetDailyRewardService();
@@ -150,8 +154,7 @@ TEST_F(Garage, TheSecondRewardOfAWeekendIsAnnouncedInTheMenu) {
   service.Init(true);
   Click("DailyRewardsButtonView.button");
   ASSERT_TRUE(FramesUntil(CanTap("DailyRewardScreen.buttonGet"), 10));
-  EXPECT_EQ(Find("DailyRewardScreen.nextRewardLabel")->Get<Label>()->text, "Next reward in 1d 11h")
-      << "Sunday brings none";
+  EXPECT_EQ(next(), "Next reward in 1d 11h") << "Sunday brings none";
 }
 
 TEST_F(Garage, TheCalendarThatStaysOpenOffersTheNextDay) {
