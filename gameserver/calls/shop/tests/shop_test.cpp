@@ -255,11 +255,11 @@ TEST_F(ShopTest, OffersAndOneTimeRewardsAreTakenOnce) {
   player->Do<TRpcMethod::add_one_time_reward>({.rewardId = "tune_up"});
   EXPECT_EQ(player->half.modelUpgrades[0]->level, 3) << "not the car of which the player has only a skin";
   player->Do<TRpcMethod::add_one_time_reward>({.rewardId = "daily_delivery"});
-  EXPECT_EQ(player->Do<TRpcMethod::claim_daily_hc_offer_reward>().rewards, Items{"Coin#15"});
+  EXPECT_EQ(player->Do<TRpcMethod::claim_daily_hc_offer_reward>().rewards, Items{"Coin#18"});
   player->Refused<TRpcMethod::claim_daily_hc_offer_reward>({}, "not_available");
 
   PassDays(20);
-  EXPECT_EQ(player->Do<TRpcMethod::claim_daily_hc_offer_reward>().rewards, Items{"Coin#90"});
+  EXPECT_EQ(player->Do<TRpcMethod::claim_daily_hc_offer_reward>().rewards, Items{"Coin#108"});
   player->Refused<TRpcMethod::claim_daily_hc_offer_reward>({}, "not_available");
   player->Refused<TRpcMethod::add_one_time_reward>({.rewardId = "new_wheels"}, "failed");
 }
