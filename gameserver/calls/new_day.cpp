@@ -7,6 +7,7 @@
 #include "gameserver/calls/races/races.h"
 #include "gameserver/calls/shop/shop.h"
 #include "gameserver/goods/boxes.h"
+#include "gameserver/goods/garage.h"
 #include "schema/types/analytics.h"
 #include "schema/types/global_events.h"
 #include "schema/types/seasonal_event.h"
@@ -102,6 +103,8 @@ void StartNewDay(Player& player) {
   RenewOffers(player);
   RenewSkinShop(player);
   AnnounceShopBoxes(player);
+  if (BestTierOf(player) > schema::CarTier::Tier1)  // no beginner any more
+    player.Server().materialBoxOpenInfo.Edit().newPlayerDropAvailable = false;
 }
 
 }  // namespace zr

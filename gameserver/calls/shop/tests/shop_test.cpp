@@ -342,6 +342,10 @@ TEST_F(ShopTest, ABeginnersFirstMaterialBoxesHaveListsOfTheirOwn) {
         return entry.starts_with(drop->ids[size_t(i)] + "%");
       })) << drop->ids[size_t(i)];
   }
+  EXPECT_TRUE(player->half.materialBoxOpenInfo->newPlayerDropAvailable);
+  player->Cheat({"Gillrider_V01"});
+  PassDays(1);
+  EXPECT_FALSE(player->half.materialBoxOpenInfo->newPlayerDropAvailable) << "whoever has better cars";
 }
 
 TEST_F(ShopTest, VideosPayWithinTheirLimits) {
