@@ -3,6 +3,7 @@
 #include "foundation/containers/lists.h"
 #include "platform/canvas/layout.h"
 #include "platform/controls/toggle.h"
+#include "server/cars/car_info.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/garage/car_cards/car_card_parts.h"

@@ -1,3 +1,4 @@
+#include "foundation/containers/lists.h"
 #include "foundation/saves/local_saves.h"
 #include "meta/features/features_locker.h"
 #include "meta/upgrades/upgrade_manager.h"
