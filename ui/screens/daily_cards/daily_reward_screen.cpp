@@ -131,15 +131,13 @@ Routine DailyRewardScreen::CountDownToNextReward() {
     const TimeSpan toSecond = std::chrono::seconds(DailyRewardService::TimeToSecondReward());
     if (!hasSecondReward) {
       show(toNextDay);
-    } else if (_service->HasReward()) {
-      show(std::clamp(toSecond, TimeSpan::zero(), toNextDay));
-    } else if (UnbiasedTime::ToUnixSeconds() >
-               *Profile::Server().dailyLogin->sessionLengthRewardTime + quietSeconds) {
-      _nextRewardLabel->text.clear();
-      if (toSecond < TimeSpan::zero())
+    } else if (toSecond >= TimeSpan::zero()) {
+      show(std::min(toSecond, toNextDay));
+    } else {
+      _nextRewardLabel->text.clear();  // it comes as soon as the first one is taken
+      const int lastSecond = Profile::Server().dailyLogin->sessionLengthRewardTime;
+      if (!_service->HasReward() && UnbiasedTime::ToUnixSeconds() > lastSecond + quietSeconds)
         _service->CheckDailyLogin(repaint);
-      else
-        show(std::min(toSecond, toNextDay));
     }
   }
 }

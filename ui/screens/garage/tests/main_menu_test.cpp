@@ -135,6 +135,12 @@ TEST_F(Garage, TheSecondRewardOfAWeekendIsAnnouncedInTheMenu) {
   ASSERT_TRUE(FramesUntil(CanTap("DailyRewardScreen.buttonGet"), 10));
   const auto next = [&] { return Find("DailyRewardScreen.nextRewardLabel")->Get<Label>()->text; };
   EXPECT_TRUE(next().starts_with("Next reward in 00:1")) << next() << " while the first one waits";
+  // The game counts a session by a clock that no test moves.
+  auto& prefabs = const_cast<schema::Prefabs&>(RemotePrefabsManager::Prefabs());
+  int32_t& secondsToPlay = prefabs.settingsGameplay.Edit().weekendLoginTimeSeconds.Edit();
+  const int32_t quarterOfAnHour = std::exchange(secondsToPlay, -60);
+  EXPECT_TRUE(FramesUntil([&] { return next().empty(); }, 5)) << next() << " when both are due";
+  secondsToPlay = quarterOfAnHour;
   Click("DailyRewardScreen.buttonGet");
   ASSERT_TRUE(FramesUntil(CanTap("DailyRewardScreen.buttonClose"), 20));
   calendar.MoveTo(saturday, std::chrono::hours(23) + std::chrono::minutes(55));
@@ -144,9 +150,7 @@ TEST_F(Garage, TheSecondRewardOfAWeekendIsAnnouncedInTheMenu) {
   DailyRewardService& service = *ServicesManager::GetDailyRewardService();
   EXPECT_FALSE(service.HasReward());
   calendar.MoveTo(saturday, std::chrono::hours(12) + std::chrono::minutes(16));
-  // The game counts a session by a clock that no test moves.
-  auto& prefabs = const_cast<schema::Prefabs&>(RemotePrefabsManager::Prefabs());
-  prefabs.settingsGameplay.Edit().weekendLoginTimeSeconds = -60;
+  secondsToPlay = -60;
   EXPECT_TRUE(FramesUntil([&] { return service.HasReward(); }, 10));
 
   // That leaves an interval of two days, whose rewards are out now.
