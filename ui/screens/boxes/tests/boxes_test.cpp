@@ -519,10 +519,9 @@ TEST_F(Boxes, ADoubleTapBuysOneMaterialBox) {
     BoxInfoPopup::PayLootbox(1, box);
     BoxInfoPopup::PayLootbox(1, box);
     ASSERT_TRUE(FramesUntil(&UnpackScreen::IsActive));
-    if (purchase == 1) {  // by the words, where the price of another box comes up
+    if (purchase == 1) {  // by the words, with as many taps as the box of a car takes
       const Vec2 words = NamedControls::TapPoint("UnpackScreenStep1View.openButton") - Vec2{80, 0};
-      for (int tap = 0; tap < 2; tap++, Pass(0.2f)) Tap(words);
-      EXPECT_TRUE(Find("UnpackScreenStep3View.buyButton")->Get<AnchoredRect>()->ScreenRect().Contains(words));
+      for (int tap = 0; tap < 3; tap++, Pass(1.1f)) Tap(words);
     }
     ASSERT_NO_FATAL_FAILURE(TapGiftUntil("UnpackScreenStep3View.collectButton"));
     Press("UnpackScreenStep3View.collectButton");

@@ -100,9 +100,8 @@ void GiftManager::SetCar(schema::CarBaseId carBaseId, bool isSkin, Callbacks cal
   if (isSkin) OnDestoyCube();
 }
 
-bool GiftManager::TapBox() {
+void GiftManager::TapBox() {
   if (_giftCube->IsActiveAndEnabled()) _giftCube->OnClick();
-  return _giftCube->IsActiveAndEnabled();
 }
 
 // The car never returns to the pool: it is destroyed with the scene.

@@ -53,7 +53,7 @@ class GiftManager : public Component {
   void SetState(State state);
   void SetBox(Callbacks callbacks);  // one that opens with a single tap
   void SetCar(schema::CarBaseId carBaseId, bool isSkin, Callbacks callbacks);
-  bool TapBox();  // from elsewhere on the screen; false if the box takes no more taps
+  void TapBox();  // from elsewhere on the screen
   Ref<SceneObject> CurrentCar() const { return _currentCar; }
   Ref<GiftCameraController> GetGiftCameraController() const { return _giftCameraController; }
 

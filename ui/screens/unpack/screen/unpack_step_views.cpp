@@ -3,7 +3,6 @@
 #include "foundation/localization/label_localizator.h"
 #include "foundation/upward/tutorial_state.h"
 #include "meta/rewards/item_handlers.h"
-#include "platform/canvas/quick_taps.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/unpack/gift/gift_manager.h"
 #include "ui/widgets/car_labels/car_rank_view.h"
@@ -37,8 +36,7 @@ Routine ShowAfter(Ref<SceneObject> object, float seconds) {
 void UnpackScreenStep1View::Init(std::function<void()> onSkip) {
   UIHelper::SetAction(_skipbutton, this, std::move(onSkip));
   UIHelper::SetAction(_openButton, this, [] {
-    const Ref<GiftManager> gift = GiftManager::Instance();
-    if (!gift || !gift->TapBox()) QuickTaps::End();  // the price of another box comes up in the same place
+    if (const Ref<GiftManager> gift = GiftManager::Instance()) gift->TapBox();
   });
 }
 
