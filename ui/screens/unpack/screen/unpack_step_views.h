@@ -38,7 +38,7 @@ class UnpackScreenStep1View : public Component {
   float _timeAppearTapToOpenButton = 2;  // seconds
   Ref<FormatLabel> _label;
   Ref<SceneObject> _tapToOpen;
-  Ref<Button> _openButton;  // below the hint, and there without it for who taps on
+  Ref<Button> _openButton;  // holds the hint, and takes taps also before that shows
   Ref<Button> _skipbutton;
 
   std::map<const SceneObject*, Routine> _animations;  // that will show an object
